@@ -4,8 +4,8 @@ using Draskel.Online;
 
 namespace Draskel.Backend;
 
-/// <summary>Runs only a relay, with these options: --relay-for HOST for the server whose players alone get in, or "nobody" to let everybody in; --port N, 0 for any that
-/// is free; and --region CODE=ADDRESS:PORT for each region, this relay's own first.</summary>
+/// <summary>Runs only a relay. <c>--relay-for HOST</c>: only players of the server HOST get in. <c>--relay-for nobody</c>: everybody gets in. <c>--port N</c>:
+/// the relay's port, or 0 for any that is free. <c>--region CODE=ADDRESS:PORT</c>: one for each region, this relay's own first.</summary>
 internal static class RelayProgram
 {
     public static async Task<int> Run(string[] args)

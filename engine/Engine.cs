@@ -27,7 +27,7 @@ public static class Engine
         Canvas.FitWindow();
         Keys.Read(input);
 
-        // 2. Fingers, before the pointer: when the player grabs a tile, a blocker covers its list, and the press must already hit that blocker.
+        // 2. Fingers, before the pointer: when the player grabs a tile, a cover is laid over the screen, and the press must already hit that cover.
         Fingers.Step(input);
 
         // 3. Pointer events, and letters for the focused field. A swipe is raised here, polled in 5 and cleared in 16.

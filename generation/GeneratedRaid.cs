@@ -11,7 +11,7 @@ public sealed class GeneratedRaid
     public required LootTable LootTable { get; init; }
     public required ItemDatabase Items { get; init; }
 
-    /// <summary>Indices into the mode's lists. The other players' games find the same tables and modifier by them.</summary>
+    /// <summary>Indices into the mode's lists, by which the players' games find the tables and the modifier.</summary>
     public int lootTableIndex { get; init; }
     public int enemyTableIndex { get; init; }
     public int gameModifierIndex { get; init; }

@@ -9,7 +9,8 @@ public sealed partial class RaidGenerator
     /// <summary>For testers: the only kind of enemy that a raid begins with. Null: those of the mode's table.</summary>
     public AssetGuid? OnlyEnemy { get; set; }
 
-    /// <summary>Places guards around the loot. The higher a loot point's weight, the more of the mode's <c>enemyBudget</c> is spent on its guards.</summary>
+    /// <summary>Places guards around the loot. The higher a loot point's weight, the more of the mode's <c>enemyBudget</c> is spent on its guards on
+    /// average.</summary>
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(
         PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {

@@ -6,7 +6,7 @@ namespace Draskel.Generation;
 /// or on the order of a hash table.</summary>
 public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
 {
-    /// <summary>Draws a raid of this mode. Throws if the mode lacks data that the checks of designers' data ask for.</summary>
+    /// <summary>Draws a raid of this mode. Throws if the mode names no map, no enemy table or no loot table.</summary>
     public GeneratedRaid GenerateRaid(PlayData mode)
     {
         var map = random.Pick(mode.mapPool);

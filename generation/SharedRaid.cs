@@ -1,7 +1,7 @@
 namespace Draskel.Generation;
 
 /// <summary>A raid for several players. Each player's game and the relay generate the same one from its plan and a seed. The seed comes from the relay, so that
-/// no player can choose the raid.</summary>
+/// no player can choose what is in the raid.</summary>
 public static class SharedRaid
 {
     /// <summary>What a relay needs to step raids for several players.</summary>

@@ -32,7 +32,8 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     public Price GetPriceShop(in InventoryItem item) =>
         new(wallet.gold.resourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
-    /// <summary>Call it once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.</summary>
+    /// <summary>Call it after the save, the timers and the buildings were loaded. From then on, the shop gets new offers whenever their time is up. The first
+    /// offers come when the shop opens, or at the latest when the game starts again.</summary>
     public void Start(Buildings buildings)
     {
         _buildings?.OnSetID -= WaitForOpening;
@@ -46,7 +47,8 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         }
         else if (Timer.State != InternetTimer.StateTimer.onGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
         {
-            // The offers' time is up, or they couldn't be read: the shop gets new ones now. Otherwise, the player could find empty shelves for hours.
+            // The offers' time is up, or there are none, perhaps because they couldn't be read: the shop gets new ones now. Otherwise, the player could find
+            // empty shelves for hours.
             RefreshShop();
         }
 

@@ -12,7 +12,8 @@ public sealed class ShopTable : Asset, IChecked
         [Allowed(0, 100)] public int InitialSlotCount;
     }
 
-    /// <summary>An item that is given away, in a stack of a random size from <c>Least</c> to <c>Most</c>.</summary>
+    /// <summary>An item that is given away, in a stack of a random size from <c>Least</c> to <c>Most</c>. Sizes above 10 are rounded to whole
+    /// fifties.</summary>
     public struct FreeItemsStruct
     {
         public AssetRefItemConfig freeItemConfig;
@@ -66,7 +67,8 @@ public sealed class ShopTable : Asset, IChecked
 
         return [.. items];
 
-        // Draws an item that isn't on the shelf yet: the same one twice would look like a mistake. It comes twice only if these rarities have no other item.
+        // Draws an item that isn't in `items` yet: the same one twice on a shelf would look like a mistake. It comes twice only if these rarities have no other
+        // item.
         InventoryItem DrawNew()
         {
             var tiers = GetLootDropInfo(categorie);

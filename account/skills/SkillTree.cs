@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>Upgrades in categories, which open one by one.</summary>
+/// <summary>Upgrades in categories. A category can stay closed until the player has reached a certain level.</summary>
 [AssetFolder("skill-trees")]
 public sealed class SkillTree : UpgradeTree
 {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>Upgrades in one row, each opened by the one before it.</summary>
+/// <summary>Upgrades in one row, which the player learns in this order.</summary>
 [AssetFolder("skill-tracks")]
 public sealed class SkillTreeLinear : UpgradeTree
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Draskel.Accounts;
 
-/// <summary>One step of an upgrade: what it gives, costs and takes in seconds.</summary>
+/// <summary>One step of an upgrade: what it gives, what it costs, and how many seconds it takes to build.</summary>
 public sealed class SkillTreeUpgradeStep
 {
     public float Value { get; init; }
@@ -45,7 +45,7 @@ public abstract class SkillTreeUpgrade
     /// <summary>What the next step brings, as text for players: "10hp &gt; 20hp", "Unlock Dash", or only the step's value.</summary>
     public virtual string GetNextStepValue() => Text(Next);
 
-    /// <summary>A shorter text for what the next step brings, such as "+10hp".</summary>
+    /// <summary>What the next step brings, such as "+10hp". Skills without such a short text return the same as <c>GetNextStepValue</c>.</summary>
     public virtual string GetNextStepValueSimple() => GetNextStepValue();
 
     /// <summary>For testers: sets the level for free.</summary>

@@ -20,10 +20,10 @@ public sealed class SkillTrees
         Calculate();
     }
 
-    /// <summary>A level has changed, and the totals with it.</summary>
+    /// <summary>The level of a skill has changed. <c>Totals</c> is up to date already.</summary>
     public event Action<SkillTreeUpgrade>? OnApplyUpgradeStatic;
 
-    /// <summary>The totals have changed, and have to be sent to the player's character in the headquarters.</summary>
+    /// <summary>The totals may have changed, and have to be sent to the player's character in the headquarters.</summary>
     public event Action? OnSendUpgrades;
 
     /// <summary>A step was built, and waits until the player looks at its tree.</summary>
@@ -82,7 +82,7 @@ public sealed class SkillTrees
         return "Fail_index";
     }
 
-    /// <summary>The next upgrade on the player's own track. Null: it is being built, or its requirements aren't met.</summary>
+    /// <summary>The next upgrade that the player can begin on his own track, if he has the money. Null: there is none now.</summary>
     public TimedUpgrade? GetNextAvailableUpgrade()
     {
         var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>

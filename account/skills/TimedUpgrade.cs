@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>An upgrade in its tree: what it takes, and the step that is being built.</summary>
+/// <summary>An upgrade in its tree: its requirements, and the step that is being built.</summary>
 public abstract class TimedUpgrade : IChecked
 {
     /// <summary>A built step waits until the player looks at its tree, and only then counts.</summary>
@@ -18,7 +18,7 @@ public abstract class TimedUpgrade : IChecked
     /// <summary>The requirements are met, so the upgrade is open.</summary>
     public event Action? OnRequirementsValidate;
 
-    /// <summary>A GUID. Saves, timers and missions know the upgrade by it.</summary>
+    /// <summary>A GUID. Timers, missions and the saves of a <c>SkillTree</c> know the upgrade by it.</summary>
     public required string IDUpgrade { get; init; }
     public int lvlFromStart { get; init; }
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }

@@ -34,7 +34,7 @@ public abstract class UpgradeTree : Asset
         foreach (var settings in assets.All.OfType<GameplaySettings>()) settings.LimitSkills(SkillTrees.MostOf(assets));
     }
 
-    /// <summary>The upgrade that comes before this one. Null: this is the first.</summary>
+    /// <summary>The upgrade before this one in the same track or category. Null: this one is the first there.</summary>
     public abstract TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade);
 
     public bool HasUpgradeInProcess() => All.Any(upgrade => upgrade.IsInProcess());

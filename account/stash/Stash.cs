@@ -54,7 +54,7 @@ public sealed partial class Stash
     /// <summary>All items of the stash, including those in <c>Overflow</c>.</summary>
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
 
-    /// <summary>Empties all grids, and gives them the sizes of the designers' data.</summary>
+    /// <summary>Empties all grids, and gives them the sizes that they have for a new player.</summary>
     public void Initialize()
     {
         var sizes = _rules.Balancing;
@@ -86,7 +86,8 @@ public sealed partial class Stash
     /// <summary>Puts each item into its grid. Those that find no place wait in <c>Overflow</c>, whatever their type.</summary>
     public void Keep(IEnumerable<InventoryItem> items) => Tell(Wait(Route(items)));
 
-    /// <summary>Does the same as <c>Keep</c>, but <c>OnNoMoreSpace</c> isn't raised before the next <c>TryMakeRoom</c>.</summary>
+    /// <summary>Does the same as <c>Keep</c>, but doesn't raise <c>OnNoMoreSpace</c>. The next <c>TryMakeRoom</c> does so for the items that still find no
+    /// place.</summary>
     public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
     /// <summary>Tries again to find places for the items in <c>Overflow</c>. Raises <c>OnNoMoreSpace</c> for those that still have none.</summary>
@@ -107,7 +108,7 @@ public sealed partial class Stash
 
     public bool HasItem(in InventoryItem item) => _rules.ConfigOf(item) is { } config && GridFor(config.ItemType)?.HasItem(item) == true;
 
-    /// <summary>The grid that a tab of the stash shows. Null for utilities, which have no tab.</summary>
+    /// <summary>The grid that a tab of the stash shows. Null: items of this type have no tab.</summary>
     public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
 
     /// <summary>Gives every item a new id, so that no two sessions see the same one.</summary>
@@ -127,7 +128,7 @@ public sealed partial class Stash
         OnNewItemsUpdated?.Invoke();
     }
 
-    /// <summary>The player has looked at these items. Each removes one entry of <c>newItems</c>.</summary>
+    /// <summary>The player has looked at these items, so their entries in <c>newItems</c> are removed.</summary>
     public void RemoveNewItems(params IEnumerable<InventoryItem> items)
     {
         foreach (var item in items.ToArray())
@@ -159,7 +160,8 @@ public sealed partial class Stash
         _ => throw new NotSupportedException($"Say here in which grid a {type} lies."),
     };
 
-    /// <summary>Puts each item into its grid, and returns those that find no place. <c>letGo</c>: types whose items are lost if they find none.</summary>
+    /// <summary>Puts each item into its grid, and returns those that find no place. Coins and gold trinkets turn into money instead. <c>letGo</c>: types whose
+    /// items are lost if they find no place.</summary>
     private List<InventoryItem> Route(IEnumerable<InventoryItem> items, params ItemType[] letGo)
     {
         var left = new List<InventoryItem>();

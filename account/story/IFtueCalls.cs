@@ -1,7 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Steps of the first lessons ("Ftue" is short for first-time user experience). The missions in designers' data call them with "Ftue." in
-/// front.</summary>
+/// <summary>Steps of the first lessons ("Ftue" is short for first-time user experience). Designers' data calls them with "Ftue." in front.</summary>
 public interface IFtueCalls
 {
     void SetIndexStory([Chapter] int index);

@@ -64,7 +64,7 @@ public interface ITutorialCalls
     void AutoEquipeClick12();
     void UpdateLoadoutInfoEvent();
 
-    /// <summary><c>index</c>: of the item in the story's list, <c>StoryScript.listItemToSpawn</c>.</summary>
+    /// <summary>Chooses the item that <c>SpawnSuplyDrop</c> drops. <c>index</c>: the item's place in <c>StoryScript.listItemToSpawn</c>.</summary>
     void Set_itemForDropPod(int index);
     void SpawnSuplyDrop([MapPoint] string at);
 

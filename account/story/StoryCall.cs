@@ -21,7 +21,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         }
     }
 
-    /// <summary>Reads a call that was checked when the designers' data was loaded. Fails on any other.</summary>
+    /// <summary>Reads a call. Throws if the call can't be made, which <c>Check</c> reports when the designers' data is loaded.</summary>
     public static StoryCall Read(string text, AssetDatabase assets) =>
         TryRead(text, assets, out var call, out var problem) ? call! : throw new FormatException($"\"{text}\": {problem}");
 

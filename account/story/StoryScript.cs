@@ -37,7 +37,7 @@ public sealed class StoryScript : Asset, IChecked
 
     public required TriggerMission _openSkillTreeMission { get; init; }
 
-    // These missions and dialogues belong to the second raid, in which the player finds the keycard for the next map.
+    // These missions and dialogues belong to the second raid, in which the player looks for the keycard for the next map.
     public required TriggerMission _startRaidForKeys { get; init; }
     public required Chapter _indexStoryForKeyCardInfo { get; init; }
     public required Chapter _indexStoryForSecondRaid { get; init; }
@@ -49,7 +49,7 @@ public sealed class StoryScript : Asset, IChecked
     /// <summary>What is said to a player who can play the next map without having found a keycard.</summary>
     public required Dialogue NextMapWithoutCard { get; init; }
 
-    /// <summary>What is said to a player who keeps dying on a later map: he needs a better kit, and can earn that only on an easier map.</summary>
+    /// <summary>What is said to a player who keeps dying on a later map: he should first earn a better kit on an easier one.</summary>
     public required Dialogue EasierMap { get; init; }
 
     // These missions and dialogues lead the player to the next map.

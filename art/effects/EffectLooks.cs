@@ -38,14 +38,14 @@ public static class EffectLooks
         Shape = ParticleShape.Ball, Size = .40f, EndSize = .05f, Color = 0xF3EADB, EndColor = 0xB8A48E,
     };
 
-    /// <summary>Dust around what lands. Its node stands on the ground.</summary>
+    /// <summary>Dust around a character or an object that lands. The effect's node stands on the ground.</summary>
     public static readonly EffectLook Landing = new Emitter
     {
         Burst = 14, Lifetime = .6f, Radius = .25f, Spread = 88, Speed = 2.6f, Drag = 5, Gravity = -.3f,
         Shape = ParticleShape.Ball, Size = .22f, EndSize = .04f, Color = Dust, EndColor = 0xC49C6E,
     };
 
-    /// <summary>Where a foot or a fist strikes.</summary>
+    /// <summary>Dust where a foot or a fist strikes.</summary>
     public static readonly EffectLook Punch = new Emitter
     {
         Burst = 9, Lifetime = .35f, Radius = .1f, Ahead = true, Spread = 80, Speed = 3, Drag = 6,

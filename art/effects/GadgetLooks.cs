@@ -21,7 +21,7 @@ public static class GadgetLooks
         Shape = ParticleShape.Star, Size = .18f, Color = Violet,
     };
 
-    /// <summary>Green stars around a character that is healed. The effect's node is at the hips.</summary>
+    /// <summary>Green stars around a character that is healed. The effect's node is half a unit above the character's feet.</summary>
     public static readonly EffectLook Healed = new Emitter
     {
         Duration = .1f, Burst = 16, Lifetime = .9f, Radius = .6f, Height = .5f, Spread = 30, Speed = 2.6f, Drag = 2,

@@ -21,8 +21,8 @@ public static class GroundMarkers
         effects.Flat(EffectShape.DashedRing, at + Vector3.UnitY * .096f, radius, new(0xFF4B3A, .95f));
     }
 
-    /// <summary>A beam of light over loot that lies on the ground or in an opened container. It points straight up on the screen. If it pointed up in the
-    /// world, it would lean outwards near the edges of the screen.</summary>
+    /// <summary>A beam of light over loot or over a container. It points straight up on the screen. If it pointed up in the world, it would lean outwards near
+    /// the edges of the screen.</summary>
     public static void LootBeam(Stage stage, Vector3 at, Rarity rarity, float size = 1)
     {
         if (size <= 0) return;

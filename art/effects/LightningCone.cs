@@ -14,7 +14,7 @@ public class LightningCone : DrawnShape
     /// <summary>Half of the cone's angle, in degrees.</summary>
     public float Angle { get; set; } = 25;
 
-    /// <summary>Gives the distance to the first obstacle, from a flash's direction and length. Null: nothing stops the flashes.</summary>
+    /// <summary>Gives how far a flash gets before an obstacle stops it, from the flash's direction and full length. Null: nothing stops the flashes.</summary>
     public Func<Vector3, float, float>? FreeLength { get; set; }
 
     protected override void Draw(Stage stage)

@@ -33,7 +33,7 @@ public static class CoinFlight
         paint.Picture("gold_coin", Rect.Around(At(from, to, coin, progress), size));
     }
 
-    /// <summary>A coin's place at <c>progress</c>, from 0 to 1. It flies below the other counters, then up into its own, ever faster.</summary>
+    /// <summary>A coin's place at <c>progress</c>, from 0 to 1. The coin flies below the other counters, then up to the gold counter, ever faster.</summary>
     static Vector2 At(Vector2 from, Vector2 to, int coin, float progress)
     {
         progress = (MathF.Max(0, progress) + Easing.InQuad(progress)) / 2;

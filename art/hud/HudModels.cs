@@ -3,10 +3,10 @@ using static Draskel.Engine.Shapes.Palette;
 
 namespace Draskel.Art.Models;
 
-/// <summary>Models that only the interface shows. They aren't items, but look like them.</summary>
+/// <summary>Models that only the interface shows, in pictures like those of items.</summary>
 static class HudModels
 {
-    /// <summary>A gloved finger that points up. The players wear such gloves.</summary>
+    /// <summary>A hand in a glove, with one finger that points up.</summary>
     [Model("pointing_hand", ModelKind.Scenery)]
     static void PointingHand(ShapeBuilder shape)
     {

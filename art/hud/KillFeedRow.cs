@@ -10,7 +10,7 @@ public static class KillFeedRow
 {
     public const float Height = 38;
 
-    /// <summary><c>own</c>: the player or his team took part. The line gets a teal edge.</summary>
+    /// <summary><c>own</c>: the player himself is the winner. The line gets a teal edge.</summary>
     public static void Draw(Painter paint, Vector2 topRight, string winner, int weapon, string loser, bool own)
     {
         const float padding = 14, iconRoom = 44, room = 260;

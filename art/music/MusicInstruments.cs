@@ -14,7 +14,7 @@ public static class MusicInstruments
     public static SampleBuffer Lute(SeededRandom random, double pitch, double seconds) =>
         PluckedString.String(random, pitch, Math.Max(.7, seconds * 1.5), .45).Gain(5);
 
-    /// <summary>A string of the lute that the player's palm dampens.</summary>
+    /// <summary>A string of the lute, dampened by the musician's palm.</summary>
     public static SampleBuffer MutedLute(SeededRandom random, double pitch, double seconds) =>
         PluckedString.String(random, pitch, Math.Max(.22, seconds), .3).Gain(5);
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Audio.Synthesis;
 
 namespace Draskel.Art.Audio.Music;
 
-/// <summary>Short pieces for the start and the end of a raid, made from the game's motif.</summary>
+/// <summary>Short pieces for the start and the end of a raid. Some begin with the game's motif.</summary>
 public sealed class MusicStingers : SoundFamily
 {
     public override IEnumerable<SoundRecipe> Recipes =>

@@ -37,15 +37,15 @@ public sealed class EnemyWarnings : SoundFamily
         { 0, Noise.White(random, .05).BandPass(600, 1).Strike(), .3 },
     }.InRoom(.4, .05);
 
-    // One blast of the horn, with two notes a tritone apart. The music never stays on this interval, so the horn stands out. Most of the sound is in the
-    // overtones, which the filter lets through.
+    // One blast of the horn, with two notes a tritone apart. No chord of the raid's music has this interval, so the horn stands out. Most of the sound is in
+    // the overtones, which the filter lets through.
     static SampleBuffer Blast(double seconds) => new SampleBuffer
     {
         { 0, Tone.Saw(Contour.Settle(226, 233, .06), seconds) },
         { 0, Tone.Saw(Contour.Settle(320, 330, .06), seconds), .8 },
     }.BandPass(580, 2.2).Drive(2).BandPass(580, 1).Swell(.03, .07);
 
-    /// <summary>The clawed runner: 800 to 1500 Hz, rough, a snarl that opens.</summary>
+    /// <summary>Enemies with claws: 800 to 1500 Hz, a rough snarl that opens.</summary>
     static SampleBuffer Growl(SeededRandom random)
     {
         var seconds = random.Near(.55, .08);

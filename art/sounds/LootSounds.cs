@@ -6,7 +6,7 @@ namespace Draskel.Art.Audio.Effects;
 /// <summary>The sounds of loot, healing and containers.</summary>
 public sealed class LootSounds : SoundFamily
 {
-    // Five notes that fit every chord of the music. The rarer the find, the more of them are played.
+    // Five notes that fit the key of the music. The rarer the find, the more of them are played.
     static readonly string[] Run = ["F5", "A5", "C6", "D6", "F6"];
     static readonly string[] Rarities = ["common", "uncommon", "rare", "epic", "legendary"];
 

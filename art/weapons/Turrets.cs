@@ -50,7 +50,7 @@ public static class Turrets
     [Model("turret_range_around", ModelKind.Scenery)]
     static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
 
-    /// <summary>A flat sector of a circle with radius 1. It shows what a turret can see.</summary>
+    /// <summary>A flat sector of a circle with radius 1. It marks a turret's range on the ground.</summary>
     static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;

@@ -13,8 +13,8 @@ internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null
     /// <summary>When the connection was let in, by the clock of <c>ConnectionLimits</c>.</summary>
     public long Since { get; set; }
 
-    /// <summary>Whether a player has logged in over this connection, and not over another one since then, or a relay has shown its key. Connections that aren't known
-    /// are closed when others need their place.</summary>
+    /// <summary>Whether the connection belongs to a player who has logged in, or to a relay that has shown its key. Other connections can be closed when new
+    /// ones need their place.</summary>
     public bool IsKnown
     {
         get => _isKnown;

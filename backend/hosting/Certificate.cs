@@ -16,7 +16,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
     private string _problem = "";
     private SslStreamCertificateContext? _known;
 
-    /// <summary>Throws an error for which <c>IsFault</c> is true if the file never held a certificate.</summary>
+    /// <summary>Throws an error for which <c>IsFault</c> is true if no usable certificate has been read from the file so far.</summary>
     public SslStreamCertificateContext Read()
     {
         lock (_gate)
@@ -42,7 +42,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
                 problem = $"The renewed certificate can't be used ({error.Message}). Players still get the old one.";
             }
 
-            // Each problem is logged once.
+            // A problem that stays the same is logged only once.
             if (problem != "" && problem != _problem) log?.LogWarning("{Problem}", problem);
             _problem = problem;
             return _known!;
@@ -58,13 +58,14 @@ internal sealed class Certificate(string file, ILogger? log = null)
     {
         using var known = X509Certificate2.CreateFromPem(text, text);
 
-        // The file also holds the authorities that vouch for the certificate. Players' machines know only the last of them, so the server sends them all.
+        // The file can also hold authorities that vouch for the certificate. Players' machines may not know these, so the server sends them along.
         var vouchers = new X509Certificate2Collection();
         vouchers.ImportFromPem(text);
         return Use(known, vouchers);
     }
 
-    /// <summary>Makes a certificate when there is no file. It is good for this start only, since games recognise the server by its <c>ServerKey</c>.</summary>
+    /// <summary>Makes a certificate when there is no file. Each start of the server makes a new one, which is enough: games recognise the server by its
+    /// <c>ServerKey</c>.</summary>
     private static SslStreamCertificateContext Make()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

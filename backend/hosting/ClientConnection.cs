@@ -19,7 +19,7 @@ internal sealed class ClientConnection(
 
     private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
 
-    /// <summary>Messages to send, with their numbers from the player's grain. 0: an answer to a client that hasn't logged in yet.</summary>
+    /// <summary>Messages to send, with their numbers from the player's grain. 0: the message doesn't come from the grain.</summary>
     private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
     private readonly SemaphoreSlim _mayAsk = new(MostUnderWay);
     private readonly Queue<long> _underWay = new();
@@ -94,7 +94,8 @@ internal sealed class ClientConnection(
                     return (user, number, login.Since);
                 }
 
-                // The client is a relay that runs on its own. It never logs in, and stays connected as long as it likes.
+                // The client is a relay that runs on its own, or a server that needs this one's port. It never logs in, and stays connected as long as it
+                // likes.
                 Send(await loginHandler.Answer(request, number, visitor));
                 visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
@@ -141,7 +142,7 @@ internal sealed class ClientConnection(
         {
             connectedPlayers.Leave();
             _out.Writer.TryComplete();
-            // The player's grain must be notified: otherwise, he would stay online forever.
+            // The player's grain must be notified: otherwise, his friends would still see him online.
             await Broadcast.To([player], gone => Retry.Do(() => gone.Leave(self)));
             _ = Forget(self);
         }

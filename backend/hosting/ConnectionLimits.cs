@@ -17,7 +17,7 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     /// <summary>How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.</summary>
     private readonly int _mostNeighbours = Math.Max(most / 4, FewestStrangers);
 
-    /// <summary>The program itself has some 220 files open before any player comes.</summary>
+    /// <summary>How many files are set aside for the program itself. It has some 220 open before any player comes.</summary>
     private const int OwnFiles = 300;
 
     /// <summary>The program doesn't start if it may open fewer files than this, since hardly any player could connect.</summary>

@@ -2,13 +2,14 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// <summary>Slows down attempts to guess the relays' key: after a wrong key, the next requests from the same network have to wait. A real relay there also
-/// waits for its first answer, but never longer, however many attempts there are.</summary>
+/// <summary>Slows down attempts to guess the relays' key: after a wrong key, the next requests from the same network have to wait. A real relay in that network
+/// also waits for its first answer, but only for <c>Pause</c>, however many attempts there are.</summary>
 internal sealed class KeyGuessLimit(TimeProvider clock)
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    /// <summary>How long a request is held up. A connection that isn't known after <c>Subnet.TimeToSpeak</c> may have to make place for another one.</summary>
+    /// <summary>How long a request is held up. This is shorter than <c>Subnet.TimeToSpeak</c>, after which a connection that isn't known may have to make place
+    /// for another one.</summary>
     private static readonly TimeSpan Pause = Subnet.TimeToSpeak * 0.75;
 
     /// <summary>When each network last showed a wrong key.</summary>

@@ -4,7 +4,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// <summary>Answers clients that haven't logged in: players who do so now, and relays.</summary>
+/// <summary>Answers clients that haven't logged in: players who do so now, relays, and servers that need this one's port.</summary>
 internal sealed class LoginHandler(
     Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
     ConnectedPlayers connectedPlayers, ServerHandover handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
@@ -14,8 +14,8 @@ internal sealed class LoginHandler(
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
 
-        // The player's game or its designers' data have changed since this server started, so he couldn't play here. If a game has started this server and no
-        // player is connected, the server ends. Otherwise, the login goes on, and only the relay refuses the player.
+        // The player's game has other rules or designers' data than this server, so he couldn't play here. If a game has started this server and no player is
+        // connected, the server ends. Otherwise, the login goes on, and only the relay refuses the player.
         if (HasOtherRules(login) && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);

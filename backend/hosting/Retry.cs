@@ -13,7 +13,7 @@ internal static class Retry
         return true;
     });
 
-    /// <summary>Tries again while the database is away, or other hosts haven't noticed yet that one has died.</summary>
+    /// <summary>Tries again for some seconds if the database is away, or if other hosts haven't noticed yet that one has died.</summary>
     public static async Task<T> Do<T>(Func<Task<T>> work)
     {
         for (var clock = Stopwatch.StartNew(); ; await Task.Delay(Pause))

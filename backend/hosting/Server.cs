@@ -68,7 +68,7 @@ public static class Server
         var address = settings.Address == "" ? IPAddress.Loopback : any;
         var listener = Listen(new IPEndPoint(address, settings.Port));
 
-        // Connections are encrypted unless the server is only for this machine.
+        // Connections are encrypted if the server has a certificate, or serves players from elsewhere.
         var isEncrypted = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
@@ -127,7 +127,7 @@ public static class Server
     public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
-        // A function creates the store. The program never disposes an object that is passed to it ready-made.
+        // A function creates the store, so that the program disposes the store when it ends. It wouldn't do so for an object that is passed to it ready-made.
         services.AddSingleton(_ => settings.IsStartedByGame ? LocalDatabase.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();

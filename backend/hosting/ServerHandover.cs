@@ -3,8 +3,8 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// <summary>Ends a server that a game has started once there is another server that more players find: on two servers, players would look offline to each
-/// other. It waits until nobody is in a raid. The games then look for the other server by themselves.</summary>
+/// <summary>Ends a server that was started by a game, as soon as there is another server that more players find. With two servers, players would look offline
+/// to each other. The server only ends when nobody is in a raid. The games then look for the other server by themselves.</summary>
 public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
@@ -30,7 +30,8 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         await GiveWay();
     }
 
-    /// <summary>Makes a game's own server give up <c>port</c> for one that is started by hand. Returns once the port is free, or at once if another program has it.</summary>
+    /// <summary>Makes a game's own server give up <c>port</c> for a server that is started by hand. Waits for the port to become free, but not if another
+    /// program has it.</summary>
     public static async Task Await(int port, Action<string> tell)
     {
         if (!ServerConnection.IsAnyTaken(port) || await Find(port) is not { } connection) return;

@@ -35,6 +35,6 @@ public sealed record Settings
 
     public bool HasNeighbours => Store.IsServer(Database);
 
-    /// <summary>Whether a game has started this server, and waits for it.</summary>
+    /// <summary>Whether a game has started this server.</summary>
     public bool IsStartedByGame => Quit != null && !HasNeighbours;
 }

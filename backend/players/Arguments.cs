@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// <summary>The arguments of a procedure. If one is missing or has another type, the whole call is refused as malformed.</summary>
+/// <summary>The arguments of a procedure. If a required one is missing, or one has another type, the whole call is refused as malformed.</summary>
 internal readonly struct Arguments(JsonElement body)
 {
     public string Text(string name) =>

@@ -8,7 +8,8 @@ public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] s
 {
     public Presence ToPresence() => new(UserId, Username, Status);
 
-    /// <summary>The presence of a player who didn't mean to leave: he has lost his connection, or ended his game. Clients know this by the missing status.</summary>
+    /// <summary>The presence of a player who didn't mean to leave his squad: he has lost his connection, or ended his game. Clients know this by the missing
+    /// status.</summary>
     public Presence ToLost() => new(UserId, Username, null);
 }
 

@@ -61,7 +61,7 @@ public sealed partial class Player
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
-        // A player without a status isn't announced yet: other players would be notified that he has just come online.
+        // While the player has no status yet, only his squad gets the new name. Otherwise, his friends would be notified again that he has just come online.
         await (_status == "" ? UpdateSquad() : Announce());
     }
 
@@ -108,7 +108,7 @@ public sealed partial class Player
         return [.. (await Look(ids)).Select(member => member.ToPresence())];
     }
 
-    /// <summary>Sends the player's name and status to his squad and to all who know him.</summary>
+    /// <summary>Sends the player's name and status to his squad, and to those of his friends who follow him.</summary>
     private Task Announce()
     {
         if (_announcement != null) return UpdateSquad();
@@ -192,7 +192,8 @@ public sealed partial class Player
         return [.. users.Select(user => user with { Online = online.Contains(user.Id) })];
     }
 
-    /// <summary>The players among <c>ids</c> who are online. This player isn't asked through his grain, which may be in the middle of a request.</summary>
+    /// <summary>The players among <c>ids</c> who are online and show it. This player himself always counts. He isn't asked through his grain, which may be in
+    /// the middle of a request.</summary>
     private async Task<List<Member>> Look(IEnumerable<string> ids)
     {
         var found = new List<Member>();

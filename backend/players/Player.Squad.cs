@@ -128,7 +128,8 @@ public sealed partial class Player
         return hasLeft;
     }
 
-    /// <summary>Sends the player's new name or status to his squad. If the squad has just died with its host, <c>WatchSquad</c> restores it with them.</summary>
+    /// <summary>Sends the player's new name or status to his squad. If the squad's host has just died, <c>WatchSquad</c> restores the squad with the new name
+    /// or status.</summary>
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Broadcast.To([CurrentParty], party => party.Update(Self));
 
     /// <summary>Takes over the squad's state, unless it is older than the known one: news and answers from other hosts may overtake each other. A state of

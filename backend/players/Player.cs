@@ -4,8 +4,8 @@ using Orleans.Placement;
 namespace Draskel.Backend;
 
 // The player's connection, and the order in which he gets his messages.
-/// <summary>A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle
-/// connection he stays logged in for seven days.</summary>
+/// <summary>A player's grain usually lives on the host to which he is connected. It is forgotten some minutes after he has gone. Even with an idle connection,
+/// he stays logged in for at least seven days.</summary>
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers connectedPlayers, TimeProvider clock,
@@ -51,10 +51,11 @@ public sealed partial class Player(
         if (isAutomatic ? _connection != null : since < _since) return Task.FromResult<(string, long)?>(null);
         if (since is null or 0)
         {
-            // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
+            // A new login forgets the key for relays. A game that resumes its session keeps the key: the game may be on its way into a raid, and the relay will
+            // ask about it.
             _game = null;
-            // The session begins at the time of day, which is the same for other hosts. It always gets a later time than the last session, even if the clock
-            // was set back.
+            // The session begins at the time of day, which is the same for other hosts. If the clock was set back, the session still gets a later time than the
+            // last one that this grain remembers.
             since = Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         }
         _since = since.Value;
@@ -68,7 +69,7 @@ public sealed partial class Player(
         _hasJoined = false;
         _followed.Clear();
         if (!connectedPlayers.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
-        // The token begins with the player's id: it says which grain can check it.
+        // The client has to show this token before it gets news.
         _token = $"{Id}.{Ids.New()}";
         return Task.FromResult<(string, long)?>((_token, _since));
     }

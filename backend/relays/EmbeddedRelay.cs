@@ -51,7 +51,7 @@ internal sealed class EmbeddedRelay(
         }
         catch (IOException) when (settings.Address == "")
         {
-            // Another server on this machine has the port.
+            // Another program on this machine has the port, perhaps another server.
         }
 
         // Tries the number of the server's own port first. That number stays the same, so players in a raid look there for the next server's relay.

@@ -1,6 +1,6 @@
 namespace Draskel.Backend;
 
-/// <summary>A squad's state at some moment; a higher version is newer. Its leader is the first member, who has been in it longest.</summary>
+/// <summary>A squad's state at some moment; a higher version is newer. Its leader is the first member.</summary>
 [GenerateSerializer, Immutable]
 public sealed record Squad(
     [property: Id(0)] string Id, [property: Id(1)] int MaxSize, [property: Id(2)] long Version, [property: Id(3)] Member[] Members)
@@ -39,7 +39,7 @@ public interface IParty : IGrainWithStringKey
     /// <summary>Sends a message to the other members. <c>about</c>: the id of the user whom it names.</summary>
     Task Say(Member sender, PartyMessage opCode, string text, string? about);
 
-    /// <summary>Allows a player to join. Without an invitation nobody can, and after he was sent away a player needs another one.</summary>
+    /// <summary>Allows a player to join. After he has left or was sent away, he needs another invitation.</summary>
     Task Invite(string userId);
 
     Task<string> Search(string userId, Wish wish, bool isDoubtful);

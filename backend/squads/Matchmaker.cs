@@ -62,7 +62,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         ForgetIfEmpty();
     }
 
-    /// <summary>Ends this matchmaker if it has no searches. There is one for each different wish, so they would pile up.</summary>
+    /// <summary>Ends this matchmaker if it has no searches, and no matches to remember. There is one for each different wish, so they would pile up.</summary>
     private void ForgetIfEmpty()
     {
         if (_waiting.Count > 0 || _found.Count > 0) return;

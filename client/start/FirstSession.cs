@@ -15,7 +15,8 @@ public sealed class FirstSession : Component
         if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
     }
 
-    /// <summary>Whether the player begins at home, and not in his very first raid. If he is further in the story, he has played before there were lessons.</summary>
+    /// <summary>Whether the player begins at home, and not in his very first raid. A player who is past the first chapter always begins at home: his save may
+    /// be older than that raid.</summary>
     static bool GoesHome
     {
         get

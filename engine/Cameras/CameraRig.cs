@@ -23,7 +23,7 @@ public static class CameraRig
     /// <summary>The node that the picture is about: roofs and treetops open around it. Null: the node that the live camera follows.</summary>
     public static Node? Subject { get; set; }
 
-    /// <summary>A texture for a copy of the next world picture, at least 1 x 1. The caller disposes of it.</summary>
+    /// <summary>Copies the next picture of the world into a new texture of this size, at least 1 x 1. The caller disposes of the texture.</summary>
     public static RenderTexture SnapShot(int width, int height)
     {
         var picture = new RenderTexture(Math.Max(1, width), Math.Max(1, height));
@@ -36,7 +36,8 @@ public static class CameraRig
 
     internal static bool HasGame => Game is { IsOn: true };
 
-    /// <summary>The point that the picture is about: the place of <c>Subject</c>, or else the point on the ground at which the camera looks.</summary>
+    /// <summary>The point that the picture is about: the place of <c>Subject</c>, or else of the node that the live camera follows. If there is neither, it is
+    /// a point on the ground ahead of the camera.</summary>
     internal static Vector3 Focus
     {
         get

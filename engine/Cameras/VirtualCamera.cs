@@ -27,7 +27,7 @@ public class VirtualCamera : Component
     public Node? LookAt { get; set; }
     public float FieldOfView { get; set; } = 40;
 
-    /// <summary>Seconds until it has nearly caught up with what it follows.</summary>
+    /// <summary>How many seconds this camera takes to nearly catch up with the node that it follows.</summary>
     public float Damping { get; set; }
     public Vector3 Offset { get; set; }
 

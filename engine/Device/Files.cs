@@ -19,7 +19,8 @@ public static class Files
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Draskel", name ?? "default");
 
-    /// <summary>A file here that this user of the machine may not read, or why there is no folder. Null: everything can be read, though perhaps nothing can be written.</summary>
+    /// <summary>Returns a file in the folder that this user of the machine may not read, or why the folder can't be opened. Null: everything can be read,
+    /// though perhaps nothing can be written.</summary>
     public static string? FindLocked()
     {
         try
@@ -51,7 +52,7 @@ public static class Files
     {
         var fresh = At(name) + ".new";
 
-        // Deletes a file that a crash may have left: it would keep its old access rights.
+        // Deletes a file that a crash may have left. If that file were overwritten instead, it would keep its old access rights.
         File.Delete(fresh);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

@@ -18,7 +18,7 @@ public sealed class WindowInput
     public float Wheel { get; set; }
     public List<Touch> Touches { get; } = [];
 
-    /// <summary>All keys that are down.</summary>
+    /// <summary>The keys that count as down in this frame. <c>KeyPressQueue</c> keeps some presses for a later frame.</summary>
     public HashSet<Key> Keys { get; } = [];
 
     /// <summary>The labels of keys that are labelled otherwise than <c>Key</c> names them, as on a French keyboard.</summary>

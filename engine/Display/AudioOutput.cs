@@ -13,7 +13,7 @@ public sealed unsafe class AudioOutput : IDisposable
     readonly bool isOpen;
     readonly AudioStream stream;
 
-    /// <summary><c>order</c>: how sounds' names begin. Sounds are generated in this order.</summary>
+    /// <summary><c>order</c>: beginnings of sounds' names, such as "ui.". The sounds are generated in this order.</summary>
     public AudioOutput(params string[] order)
     {
         if (!MayHaveDevice) return;

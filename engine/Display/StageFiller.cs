@@ -5,14 +5,14 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Collects the models, effects and lights that are switched on, and adds them to a stage, which draws them.</summary>
+/// <summary>Collects the models, effects and lights that are switched on, and adds them to a stage, which a <c>WorldRenderer</c> draws.</summary>
 static class StageFiller
 {
     /// <summary>The layer of models that screens show. The world's cameras leave it out.</summary>
     public const int Interface = 1 << 5;
 
-    /// <summary>In the world, a model above the height <c>Invisible</c> isn't drawn, and one below <c>Visible</c> is opaque. So things that come down from
-    /// above the camera fade in.</summary>
+    /// <summary>In the world, a model above the height <c>Invisible</c> isn't drawn, and one between <c>Visible</c> and <c>Invisible</c> is see-through. So
+    /// things that come down from above the camera fade in.</summary>
     const float Invisible = 12, Visible = 10;
 
     /// <summary><c>map</c>: where the models stand. Null: before a plain background.</summary>

@@ -96,8 +96,8 @@ public sealed class Window : IFrameDisplay, IDisposable
         static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
-    /// <summary>Draws frames until the player closes the window, or until the game has run for <c>seconds</c> of its own time, which passes more slowly on a
-    /// slow machine.</summary>
+    /// <summary>Draws frames until the window is closed, or until the game has run for <c>seconds</c> of its own time. This time passes more slowly on a slow
+    /// machine, and stands still while a scene loads.</summary>
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
@@ -221,8 +221,8 @@ public sealed class Window : IFrameDisplay, IDisposable
         }
     }
 
-    /// <summary>Reads the mouse buttons: one press or release of each in a frame, so that none is lost. Presses outside of the window aren't meant for the
-    /// game.</summary>
+    /// <summary>Reads the mouse buttons. If the X server reports each press and release, a frame gets only one of each button, so that none is lost. Presses
+    /// outside of the window aren't meant for the game.</summary>
     void ReadButtons()
     {
         if (mouseEvents == null)

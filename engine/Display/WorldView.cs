@@ -5,7 +5,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>The world as the game's camera sees it: everything that is switched on, on the ground of the landscape.</summary>
+/// <summary>The world as the game's camera sees it: a landscape, and the models, effects and lights on it.</summary>
 sealed class WorldView(MeshLibrary meshes) : IDisposable
 {
     /// <summary>How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.</summary>
@@ -29,7 +29,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Focus = AxisConversion.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
 
-        // The time since the world was last drawn, even if a screen has covered it: its roofs have gone on opening.
+        // Counts the time since the world was last drawn, even if a screen has covered the world since then: roofs go on opening behind the screen.
         map?.Update(stage.Focus, Clock.Time - preparedAt);
         preparedAt = Clock.Time;
         StageFiller.Lights(stage, camera.Mask);
@@ -46,7 +46,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.Dispose();
     }
 
-    /// <summary>Changes the map when another landscape has been switched on.</summary>
+    /// <summary>Changes the map when another landscape has been switched on, or the last one has been switched off.</summary>
     void Land()
     {
         var next = VisibleObjects.Landscapes.Count > 0 ? VisibleObjects.Landscapes[^1] : null;

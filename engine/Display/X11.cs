@@ -34,7 +34,7 @@ static partial class X11
         }
     }
 
-    /// <summary>Opens a connection to the X server that <c>DISPLAY</c> names, or to another one. 0: there is none.</summary>
+    /// <summary>Opens a connection to the X server with this name. Null: to the one that <c>DISPLAY</c> names. Returns 0 if there is no such server.</summary>
     [LibraryImport(Library, EntryPoint = "XOpenDisplay", StringMarshalling = StringMarshalling.Utf8)]
     public static partial nint Open(string? name = null);
 

@@ -14,7 +14,7 @@ sealed unsafe partial class X11MouseEvents : IDisposable
 
     X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
 
-    /// <summary>Null: there is no X server, or it is too old.</summary>
+    /// <summary>Null: there is no X server, it is too old, or a library is missing.</summary>
     public static X11MouseEvents? TryOpen()
     {
         if (!OperatingSystem.IsLinux()) return null;

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>All routines that run, in the order of their start.</summary>
+/// <summary>Keeps the routines that run, and lets each go on when its wait is over.</summary>
 static class CoroutineRunner
 {
     static readonly List<Coroutine> all = [];
@@ -32,7 +32,7 @@ static class CoroutineRunner
     {
         for (int i = 0, count = all.Count; i < count; i++) all[i].Step();
 
-        // A routine that waits for another one goes on in the frame in which the other one ends.
+        // If a routine has just ended, the routines that wait for it go on in the same frame.
         bool hasMoved;
         do
         {

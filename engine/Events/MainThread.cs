@@ -52,7 +52,8 @@ public static class MainThread
         EndWaits();
     }
 
-    /// <summary>The calling thread is the engine's from now on, even before its first frame.</summary>
+    /// <summary>Drops all actions and tasks that wait for a frame. From now on, the calling thread counts as the one that runs the frames, even before the
+    /// first frame.</summary>
     internal static void Reset()
     {
         Enter();

@@ -1,7 +1,7 @@
 namespace Draskel.Engine;
 
-/// <summary><c>Raise</c> calls all handlers at once, in the order of their subscriptions. Changes made by a handler count from the next time on.
-/// Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.</summary>
+/// <summary><c>Raise</c> calls all handlers at once, in the order of their subscriptions. If a handler adds or removes subscriptions, this counts from the next
+/// <c>Raise</c> on. Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.</summary>
 public class Notice
 {
     readonly Handlers<Action> handlers = new();

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Draskel.Engine;
 
-/// <summary>A notice to which templates and scenes add handlers where they are written: <c>OnEnter = { () =&gt; story.Show(2), door.Open }</c>.
-/// These are called before the ones that code subscribes later.</summary>
+/// <summary>A notice to which templates and scenes can add handlers in an initialiser: <c>OnEnter = { () =&gt; story.Show(2), door.Open }</c>. These handlers
+/// are called before the ones that code subscribes later.</summary>
 public sealed class SceneEvent : Notice, IEnumerable
 {
     public void Add(Action listener) => Subscribe(null, listener);

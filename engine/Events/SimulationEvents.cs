@@ -1,9 +1,9 @@
 namespace Draskel.Engine;
 
-/// <summary>The raid's events, raised once a frame. Subscriptions outlive sessions.
-/// <para>Most events are predictions at first: good enough for sparks and sounds, which are never taken back. For what stays (a count, a reward,
-/// a message that a player died) subscribe with <c>SubscribeTrue</c>. A state needs no events: views read it from the frame.
-/// Event objects are reused: copy their fields before a routine or tween captures them.</para></summary>
+/// <summary>The raid's events. Each frame raises those that have happened since the last one. Subscriptions outlive sessions.
+/// <para>Most events are predictions at first: good enough for sparks and sounds, which are never taken back. For what stays (a count, a reward, a message that
+/// a player died) subscribe with <c>SubscribeTrue</c>. A state needs no events: views read it from the frame. Event objects are reused: copy their fields
+/// before a routine or tween captures them.</para></summary>
 public static class SimulationEvents
 {
     static readonly Dictionary<Type, Channel> channels = [];

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Figures;
 
 public enum Gender { Man, Woman }
 
-/// <summary>What a player chooses for a character.</summary>
+/// <summary>How a character looks.</summary>
 public sealed record CharacterAppearance
 {
     public static readonly int[] SkinTones = [0xF2C29A, 0xD99A6C, 0xB4764A, 0x8E5636];

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Where a rectangle hangs in its parent: on a corner, an edge or the middle, or stretched between them.
-/// X and y lead from there to its centre; x to the right, y up.</summary>
+/// <summary>Where a rectangle hangs in its parent: on a corner, an edge or the middle, or stretched between them. X and y lead from there to the rectangle's
+/// pivot, which is its centre by default; x to the right, y up.</summary>
 public readonly record struct At(Vector2 Min, Vector2 Max, Vector2 Anchored, Vector2 SizeDelta)
 {
     public static At TopLeft(float x, float y, float width, float height) => On(Corner.TopLeft, x, y, width, height);

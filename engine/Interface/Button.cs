@@ -32,7 +32,8 @@ public class Button : Control
         if (Interactable) Clicked.Raise();
     }
 
-    /// <summary>Whether this is the orange button: what the player should do next.</summary>
+    /// <summary>Whether this button is what the player should do next, as the orange button of a screen usually is. F clicks it unless it has another
+    /// <c>Key</c>.</summary>
     protected virtual bool IsNext => Style == ButtonStyle.Next;
 
     /// <summary>False: keys don't press the button, so that a player who hammers a key doesn't press it by accident.</summary>

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree.
-/// On the outermost rectangle it fills the window. Further down it changes the order, or how fingers and edges are treated.</summary>
+/// <summary>Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree. On the outermost rectangle it fills the window, or
+/// stands in the world. Further down it changes the order, or how fingers and edges are treated.</summary>
 public class Canvas : Component
 {
     /// <summary>The sorting layers, from the rearmost to the front.</summary>
@@ -20,8 +20,8 @@ public class Canvas : Component
     /// <summary>Whether it is ordered among all canvases of its screen. False: it is drawn at its place in its parent.</summary>
     public bool OverrideSorting { get; set; }
 
-    /// <summary>Whether this canvas is a screen of its own. Nothing on it is drawn over the screens in front of it, and the wheel scrolls only in the
-    /// front-most screen.</summary>
+    /// <summary>Whether this canvas is a screen of its own. What is on it isn't drawn over the screens in front of it, except for canvases with
+    /// <c>LeavesScreen</c> or another <c>SortingLayer</c>. The wheel scrolls only in the front-most screen.</summary>
     public bool IsScreen { get; set; }
 
     /// <summary>Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.</summary>

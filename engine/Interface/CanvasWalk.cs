@@ -5,7 +5,7 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Engine;
 
 /// <summary>Finds what shows on the canvases, from the rearmost to the front. Each walk goes through the whole tree again, so that it can't miss anything that
-/// moved, came or went. Dispose each walk in the method that made it: it is reused, and would otherwise keep in memory all that it has found.</summary>
+/// moved, came or went. Dispose each walk in the method that made it, so that the next search can reuse it.</summary>
 sealed class CanvasWalk : IDisposable
 {
     static readonly Stack<CanvasWalk> free = [];
@@ -53,7 +53,7 @@ sealed class CanvasWalk : IDisposable
         PutInOrder();
     }
 
-    /// <summary>Sorts what was found by its sheets. This is needed because the walk may find one sheet in the middle of another.</summary>
+    /// <summary>Puts what was found into drawing order, sheet by sheet. This is needed because the walk may find one sheet in the middle of another.</summary>
     void PutInOrder()
     {
         var opened = CollectionsMarshal.AsSpan(sheets)[..used];
@@ -92,8 +92,8 @@ sealed class CanvasWalk : IDisposable
         }
     }
 
-    /// <summary>Whether the rectangle and all that is in it can't be hit, because it is clipped under the finger. A canvas in it that ignores the clipping
-    /// could still be hit.</summary>
+    /// <summary>Whether the rectangle and everything in it are clipped at the finger's place, so that the finger can't hit them. False if a canvas in the
+    /// rectangle ignores the clipping, because the finger could still hit that canvas.</summary>
     static bool IsBeside(Vector2 finger, UiRect rect, in InheritedState around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
@@ -162,7 +162,7 @@ sealed class CanvasWalk : IDisposable
     {
         if (around.Clip is { } clip && !clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
 
-        // The inverse of `toPixels`, written out: this runs for everything on the screen, a dozen times a frame.
+        // The inverse of `toPixels`, written out for speed, because this runs very often.
         var toPixels = UiCamera.ToPixels(rect, around.Sheet.InWorld);
         var way = finger - toPixels.Translation;
         var area = toPixels.M11 * toPixels.M22 - toPixels.M12 * toPixels.M21;
@@ -208,7 +208,7 @@ sealed class CanvasLayer
     /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
     public Canvas? InWorld;
 
-    /// <summary>By which sheets are sorted: the place of its screen, then its own place in that screen.</summary>
+    /// <summary>Sheets are sorted by this: first by the place of the sheet's screen, then by the sheet's own place in that screen.</summary>
     public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
 
     /// <summary><c>Count</c>: how many things show on this sheet. <c>Next</c>: at which index of the sorted list the next of them is put.</summary>

@@ -27,10 +27,11 @@ public abstract class Control : Graphic
 
     public virtual void Press(PointerEvent e) { }
 
-    /// <summary>Called when the finger that pressed this control is lifted or taken away, wherever it is by then.</summary>
+    /// <summary>Called when the press of this control ends, wherever the finger is by then: the finger or key was lifted, the finger began to scroll, or the
+    /// control was switched off.</summary>
     public virtual void Release(PointerEvent e) { }
 
-    /// <summary>Called when a finger has gone down and up on this control.</summary>
+    /// <summary>Called when a finger has gone down and up on this control, or, for a button, when the player has pressed its key.</summary>
     public virtual void Click(PointerEvent e) { }
 
     internal WidgetState State => state with { Disabled = !Interactable };

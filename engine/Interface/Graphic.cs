@@ -19,7 +19,7 @@ public abstract class Graphic : Component
     /// <summary>How far this graphic moves the things on it, in canvas units with y down.</summary>
     internal virtual System.Numerics.Vector2 ContentShift => default;
 
-    /// <summary>The colour without its alpha, by which the painter fades already.</summary>
+    /// <summary>The colour without its alpha, because the painter already applies the alpha.</summary>
     protected Color Tint => Color with { A = 255 };
 
     /// <summary>Draws the graphic. <c>area</c>: the graphic's rectangle in the painter's units, where y runs down.</summary>

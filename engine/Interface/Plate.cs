@@ -24,7 +24,7 @@ public class Plate(Ground ground = Ground.Panel) : Graphic
 {
     public Ground Ground { get; set; } = ground;
 
-    /// <summary>The radius of the corners. At half the height, the plate has round ends.</summary>
+    /// <summary>The radius of the corners of <c>Glass</c> and <c>Field</c>. At half the height, the plate has round ends.</summary>
     public float Radius { get; set; } = Theme.Round;
 
     protected internal override void Paint(Painter paint, Rect area)

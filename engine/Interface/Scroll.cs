@@ -204,8 +204,8 @@ public class Scroll : Component
         Movement = Math.Clamp(Movement + (seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
     }
 
-    /// <summary>Looks how far the content has come since the last look. Under a finger, that is its speed.
-    /// Otherwise, a tween or a jump to one of its children has moved it, and it stops gliding.</summary>
+    /// <summary>Looks how far the content has come since the last look. Under a finger, that gives its speed. If the content has moved without a finger, a
+    /// tween or a jump to one of its children has moved it, and it stops gliding.</summary>
     void Watch()
     {
         var way = Content.Anchored - seen;

@@ -53,7 +53,7 @@ public class Slider : Control, IPointerHandler
     /// <summary>Also raised when code sets the value.</summary>
     public Notice<float> Changed { get; } = new();
 
-    /// <summary>An arrow key moves the value by a twentieth of the way.</summary>
+    /// <summary>The left and right arrow keys move the value by a twentieth of the way from <c>Min</c> to <c>Max</c>.</summary>
     internal override bool Steer(System.Numerics.Vector2 way)
     {
         if (way.X != 0) Value += way.X * (Max - Min) / 20;

@@ -58,7 +58,7 @@ public class Text : Graphic
     /// <summary>Raised when a text's content has changed or the text was activated, but not when its colour or the number of visible letters changes.</summary>
     public static Notice<Text> Changed { get; } = new();
 
-    /// <summary>The room that it takes, broken to the width of its rectangle.</summary>
+    /// <summary>The room that the text takes. If <c>Wraps</c> is true, its lines are broken to the width of its rectangle.</summary>
     public Vector2 NaturalSize => SizeIn(Wraps && Node is UiRect rect ? rect.Size.X : float.PositiveInfinity);
 
     internal override void SwitchedOn() => NoteChange();

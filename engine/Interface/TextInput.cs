@@ -44,7 +44,8 @@ public class TextInput : Control
     /// <summary>The field that gets what is typed.</summary>
     internal static TextInput? Focused { get; private set; }
 
-    /// <summary>Whether a text field takes the keys. Also true in the frame in which editing ends: the Enter that ends it must not start the game as well.</summary>
+    /// <summary>Whether a text field takes the keys. Also true in the frame in which Enter ends the editing: that Enter must not start the game as
+    /// well.</summary>
     internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
 
     private protected override bool IsFocused => Focused == this;
@@ -134,7 +135,8 @@ public class TextInput : Control
         if (!hasChanged) typedIn = -1;
     }
 
-    /// <summary>Ends the editing when the player presses Tab or an arrow. The focus ring hears the key as well, and moves on from this field.</summary>
+    /// <summary>Ends the editing when the player presses Tab or the up or down arrow. The focus ring hears the key as well, and moves on from this
+    /// field.</summary>
     void GoOn()
     {
         EndFocus();

@@ -33,7 +33,7 @@ sealed class UiModel : Graphic
         byName[name] = new(this);
     }
 
-    /// <summary>The models below a node. Null: there are none that can be drawn.</summary>
+    /// <summary>The models below a node. Null: there are no active ones.</summary>
     public static UiModel? Of(Node node)
     {
         using var found = PooledList<Renderer>.Take();

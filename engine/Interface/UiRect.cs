@@ -99,8 +99,8 @@ public class UiRect : Node
         return corners;
     }
 
-    /// <summary>Converts a pixel to a place in this rectangle, relative to its pivot. False: the rectangle is seen from its edge, so there is no such
-    /// place.</summary>
+    /// <summary>Converts a pixel to a place in this rectangle, relative to its pivot. False: there is no such place, for example because the rectangle is seen
+    /// from its edge or is behind the camera.</summary>
     public bool ScreenToLocal(Vector2 screen, out Vector2 local)
     {
         var isFlat = Matrix3x2.Invert(UiCamera.ToPixels(this, InWorld), out var back);

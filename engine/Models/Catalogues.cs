@@ -4,7 +4,7 @@ using Draskel.Engine.Props;
 
 namespace Draskel.Engine.Models;
 
-/// <summary>Everything that methods of the program build, by its id.</summary>
+/// <summary>The marked methods that build models, figures, outfits, props and biomes, each found by its id.</summary>
 public static class Catalogues
 {
     public static readonly Catalogue<ModelAttribute, BuildModel> Models = new();

@@ -25,7 +25,7 @@ public sealed record MotionController
 
     public static MotionController Of(string name)
     {
-        // A thread that needs a controller while another one reads it waits for it.
+        // Two threads may need a controller at the same time: one of them reads its file, while the other waits.
         lock (all)
         {
             if (all.TryGetValue(name, out var known)) return known;

@@ -15,8 +15,8 @@ public sealed class ClientRandom(int? seed = null)
 
     public float Next() => Next(0f, 1f);
 
-    /// <summary>A random point inside the unit circle, all equally likely. It tries points until one is inside: the last bit of a sine isn't the same on every
-    /// system.</summary>
+    /// <summary>A random point inside the unit circle. All points are equally likely. The method tries points until one is inside, because it must do without a
+    /// sine: the last bit of a sine isn't the same on every system.</summary>
     public Vector2 InCircle()
     {
         while (true)
@@ -26,7 +26,7 @@ public sealed class ClientRandom(int? seed = null)
         }
     }
 
-    /// <summary>A random direction, of length 1.</summary>
+    /// <summary>A random direction, of length 1. Very seldom, the length is 0.</summary>
     public Vector2 Direction()
     {
         var point = InCircle();

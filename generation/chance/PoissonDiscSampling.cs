@@ -11,7 +11,7 @@ public static class PoissonDiscSampling
         float radius, Vector2 areaSize, Vector2 areaCenter, int numSampleBeforeRejection, ClientRandom random)
     {
         // The grid finds points near a new one quickly. Its cells are so small that each holds one point at most. A cell has the number of its point, counted
-        // from 1, or 0.
+        // from 1. 0: the cell is empty.
         var cellSize = radius / SquareRootOfTwo;
         var grid = new int[(int)MathF.Ceiling(areaSize.X / cellSize), (int)MathF.Ceiling(areaSize.Y / cellSize)];
         var corner = areaCenter - (areaSize / 2);

@@ -10,7 +10,7 @@ public sealed class BalancingSettings : Asset, IChecked
     [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
     [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
 
-    /// <summary>How far apart the enemies stand that are spread over the whole map.</summary>
+    /// <summary>How far apart the enemies stand that are spread over the whole map, at least.</summary>
     [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
     /// <summary>How far from every spawn the generated enemies and shooting devices stand, at least.</summary>
@@ -99,8 +99,8 @@ public sealed class BalancingSettings : Asset, IChecked
     public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
         GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
 
-    /// <summary>How much of the currency <c>to</c> a player gets for <c>fromValue</c> of <c>from</c>. Null: these two can't be changed into each
-    /// other.</summary>
+    /// <summary>How much of the currency <c>to</c> a player gets for <c>fromValue</c> of <c>from</c>. Null: <c>from</c> can't be changed into
+    /// <c>to</c>.</summary>
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
         Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)

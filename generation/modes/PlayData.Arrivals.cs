@@ -8,7 +8,8 @@ public sealed partial class PlayData
         new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
     ];
 
-    /// <summary>The enemies, supplies and modifiers that can come during the raid. The simulation draws from them with its own random numbers.</summary>
+    /// <summary>What the simulation needs to send enemies and supplies during the raid, and the rules of each of the mode's modifiers. The simulation draws
+    /// enemies and times with its own random numbers.</summary>
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
         var isRaid = gameMode == GameMode.Raid;

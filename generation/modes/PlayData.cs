@@ -68,7 +68,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>How many items each container for several players has. The second number is exclusive.</summary>
     [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
 
-    /// <summary>The sum that the guards of all loot may cost. 0, or missing in the file: there are no guards.</summary>
+    /// <summary>The sum that the guards of all loot may cost. 0: the file has no such number, and there are no guards.</summary>
     [Allowed(20, 5000)] public int enemyBudget { get; init; }
 
     /// <summary>Seconds between supply drops, and between attacks. Above <c>Never</c>: none.</summary>
@@ -78,7 +78,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>The chance in percent that calling the helicopter brings enemies.</summary>
     [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
 
-    /// <summary>How many groups of enemies a loud helicopter or safe attracts. They come one after the other.</summary>
+    /// <summary>How many groups of enemies come when a player opens a safe or calls the helicopter. They come one after the other.</summary>
     [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
     [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
@@ -86,7 +86,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
     public XPData[] xpDatas { get; init; } = [];
 
-    /// <summary>Whether players meet only the enemies that the map itself has: the raid adds no others, neither at its start nor later.</summary>
+    /// <summary>Whether the mode asks for no guards, no waves of enemies and no surprise attacks. Enemies that the map itself has don't count.</summary>
     public bool HasNoNewEnemies =>
         enemyBudget == 0
         && spawningSequenceInfos.Length == 0

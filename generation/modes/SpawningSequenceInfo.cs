@@ -24,7 +24,7 @@ public sealed class SpawningSequenceInfo : IChecked
     [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
 
-    /// <summary>How many enemies come: drawn from the range, whose end is exclusive, or always <c>spawnAmountMin</c>.</summary>
+    /// <summary>How many enemies of <c>enemyPool</c> come: drawn from the range, whose end is exclusive, or always <c>spawnAmountMin</c>.</summary>
     public bool spawnAmountRandom { get; init; }
     [Allowed(0, 100)] public int spawnAmountMin { get; init; }
     [Allowed(0, 100)] public int spawnAmountMax { get; init; }

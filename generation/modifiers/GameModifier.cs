@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 [AssetFolder("modifiers"), ByName]
 public abstract class GameModifier : Asset
 {
-    /// <summary>The modifier's name, which players see before the raid.</summary>
+    /// <summary>The modifier's name for players.</summary>
     public string DisplayName { get; init; } = "";
     public string Description { get; init; } = "";
 

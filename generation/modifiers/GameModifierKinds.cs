@@ -11,7 +11,7 @@ public sealed class GameModifier_ExplosiveEnemies : GameModifier;
 [AssetFolder("modifiers/free-insurance")]
 public sealed class GameModifier_FreeInsurance : GameModifier;
 
-/// <summary>Everybody runs faster.</summary>
+/// <summary>Players and bots run faster.</summary>
 [AssetFolder("modifiers/adrenaline")]
 public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 {

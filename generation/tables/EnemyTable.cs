@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 [AssetFolder("enemy-tables"), ByName]
 public sealed class EnemyTable : Asset, IChecked
 {
-    /// <summary>The enemies that guard loot. Each loot point has a budget, for which some of them are drawn.</summary>
+    /// <summary>The enemies that guard loot, and those that attack later in the raid. Each loot point has a budget, for which its guards are drawn.</summary>
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
 
     /// <summary>The enemy that is spread over the whole map.</summary>

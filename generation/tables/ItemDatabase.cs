@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Draskel.Generation;
 
-/// <summary>All items that can be found, bought and kept, and on which maps they turn up.</summary>
+/// <summary>All items, and the raids in which they are found.</summary>
 [AssetFolder("item-lists")]
 public sealed class ItemDatabase : Asset, IChecked
 {
@@ -12,7 +12,7 @@ public sealed class ItemDatabase : Asset, IChecked
     public required AssetRefItemConfig GoldConfig { get; init; }
     public required AssetRefItemConfig BasicWeaponConfig { get; init; }
 
-    /// <summary>Trinkets that are found only in some raids, with the ids of those. All other items are found everywhere.</summary>
+    /// <summary>Trinkets that are found only in some raids, each with the ids of these raids. All other items are found everywhere.</summary>
     public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];
 
     /// <summary>All items, ordered by their names.</summary>

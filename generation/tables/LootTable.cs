@@ -38,7 +38,7 @@ public sealed class LootTable : Asset, IChecked
             amount, dropRewards.Length > 0 ? dropRewards : rewards, dropQualities.Length > 0 ? dropQualities : qualities,
             items, mapID, random, typeBlacklist);
 
-    /// <summary>All items that can be drawn from this table, with their weights. Enemies carry them.</summary>
+    /// <summary>The items that enemies can carry, with their weights.</summary>
     public IEnumerable<WeightedValue<InventoryItem>> GetWeightedItems(ItemDatabase items, string mapID)
     {
         foreach (var reward in rewards.Where(reward => reward.Weight > 0))

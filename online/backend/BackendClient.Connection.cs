@@ -11,7 +11,7 @@ public sealed partial class BackendClient
 {
     internal static BackendUnreachableException Broken => new("The connection to the server broke.");
 
-    /// <summary>How long it waits between two tries to connect, at first and at most.</summary>
+    /// <summary>How long the client waits between two tries to connect, at first and at most.</summary>
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();

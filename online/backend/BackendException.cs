@@ -8,7 +8,7 @@ public sealed class BackendException(long statusCode, string message) : Exceptio
     /// <summary>The server is busy or has a fault just now: the same request may succeed later.</summary>
     public bool IsPassing => StatusCode is 429 or >= 500;
 
-    /// <summary>The server's protocol, if it isn't this game's. Null: the refusal has another reason.</summary>
+    /// <summary>The server's protocol, which the server sends when it refuses a login with code 401. Null: it has sent none.</summary>
     internal int? Protocol { get; init; }
 }
 

@@ -28,7 +28,7 @@ public sealed record BackendSettings
     /// <summary>The server program beside the game. It is started when nobody listens at this machine; later games join it.</summary>
     public string Program { get; init; } = "";
 
-    /// <summary>Options with which <c>Program</c> is started, in addition to its port.</summary>
+    /// <summary>Further options with which <c>Program</c> is started.</summary>
     public string[] ProgramOptions { get; init; } = [];
 
     /// <summary>Computes <c>SessionRules.Hash</c>. If the server was started by a game with other rules, it ends when this game logs in, unless players are
@@ -39,7 +39,7 @@ public sealed record BackendSettings
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// <summary>How long the game waits for the server. Null: 10 seconds, or 40 if the game has to start the server itself, which takes time on a busy
+    /// <summary>How long the game waits for the server. Null: 10 seconds, or 40 if the game can start the server itself, which takes time on a busy
     /// machine.</summary>
     public TimeSpan? Patience { get; init; }
 

@@ -43,7 +43,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public Session? Session { get; private set; }
     public string Server => _backend.Name;
 
-    /// <summary>The score on the only board.</summary>
+    /// <summary>The player's score on the only leaderboard.</summary>
     public long Score { get; set; }
 
     /// <summary>All procedures that were called, as "name json".</summary>

@@ -13,7 +13,7 @@ internal sealed class ServerConnection
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
 
-    /// <summary>How long the programs at several ports have to answer. Our server answers sooner, even while it starts, so a slower program is another
+    /// <summary>How long the game waits for answers when it asks several ports. Our server answers sooner, even while it starts, so a slower program is another
     /// one.</summary>
     private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
 
@@ -37,7 +37,7 @@ internal sealed class ServerConnection
     /// <summary>Identifies the server. Null: it is an older server on this machine, which can't say which one it is.</summary>
     public string? Server { get; }
 
-    /// <summary>Why the server has closed the connection. Null: it broke.</summary>
+    /// <summary>Why the server has closed the connection. Null: the server hasn't closed it.</summary>
     public WebSocketCloseStatus? Reason { get; private set; }
 
     public bool IsOver { get; private set; }

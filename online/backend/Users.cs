@@ -2,15 +2,15 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Online;
 
-/// <summary>A player's login. <c>Token</c>: proves to the relays which player it is. It is secret: never log or show it. <c>Since</c>: higher each time the
-/// player logs in himself, and the same when his game restores a lost connection.</summary>
+/// <summary>A player's login. <c>Token</c>: the client shows it to the server to get the player's events. It is secret: never log or show it. <c>Since</c>:
+/// higher with each new login, and the same when the game restores a lost connection.</summary>
 public sealed record Session(string Token, string UserId, long Since = 0)
 {
     public override string ToString() => $"Session of {UserId}";
 }
 
-/// <summary>The player's own account. <c>InviteCode</c>: another player who sends this code becomes his friend without being confirmed. It is in the links that
-/// the player sends, and changes when he ends a friendship.</summary>
+/// <summary>The player's own account. <c>InviteCode</c>: another player who sends this code usually becomes his friend at once, without a request that has to
+/// be accepted. The code is in the links that the player sends, and changes when he ends a friendship.</summary>
 public sealed record Account(User User, string InviteCode = "")
 {
     [JsonIgnore] public string Id => User.Id;

@@ -8,8 +8,8 @@ namespace Draskel.Online;
 /// type, d: content}.</summary>
 internal static class Wire
 {
-    /// <summary>The version of all messages. It goes up with each change that older programs would misread. That includes the messages of rooms, since the
-    /// backend and the relay are one program: otherwise, a game could log in to an older server but play no raid there, and would never replace it.</summary>
+    /// <summary>The version of all messages, those of rooms included. It goes up with each change that older programs would misread. If the messages of rooms
+    /// had a version of their own, a game could log in to an older server but play no raid there, and would never replace that server.</summary>
     public const int Protocol = 24;
     public const string Game = "draskel";
 
@@ -50,7 +50,7 @@ internal static class Wire
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
 
-    /// <summary>Reads the number that a request and its answer share. 0: the request has none, and its sender expects no answer.</summary>
+    /// <summary>Reads the number that a request and its answer share. 0: the message has none.</summary>
     public static long ReadNumber(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
@@ -92,7 +92,8 @@ internal static class Wire
     }
 }
 
-/// <summary>Why the server refuses. <c>Protocol</c>: the server's own, if it can't speak with the client.</summary>
+/// <summary>Why the server refuses a request. <c>Protocol</c>: the server's own <c>Wire.Protocol</c>, which it may add when it refuses a login. The client then
+/// sees whether the server is older.</summary>
 internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 {
     public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");

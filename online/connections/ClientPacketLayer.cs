@@ -7,11 +7,12 @@ namespace Draskel.Online;
 /// <summary>The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.</summary>
 internal sealed class ClientPacketLayer(string secret, Guid connection) : PacketLayerBase(PacketSeal.Size)
 {
-    /// <summary>The number with which packets are sealed before the relay has sent the client a number for its address. These are the client's first greetings,
-    /// and the relay's answers that bring the number.</summary>
+    /// <summary>The number with which greetings are sealed when the client uses no number from the relay: its first greetings, and those of <c>Doubt</c>. The
+    /// relay's answers to them are sealed with it, too, and bring the number for the client's address.</summary>
     public const ulong NoNumber = 0;
 
-    /// <summary>How many greetings are sent with one number before another one is accepted: the relay may have restarted. They go out every tenth of a second.</summary>
+    /// <summary>How many greetings the client sends with one number before it accepts another number: the relay may have restarted, and no longer know the
+    /// first one. Greetings go out every tenth of a second.</summary>
     private const int MostGreetings = 10;
 
     /// <summary>How many bytes of memory a message may take: the sockets' library may keep a whole packet's buffer for it, however short it is.</summary>

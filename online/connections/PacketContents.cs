@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Draskel.Online;
 
-/// <summary>What a packet holds, as far as the relay has to know it before the sockets' library reads it.</summary>
+/// <summary>Finds out of what kind a packet of the sockets' library is, and how many messages it holds.</summary>
 internal static class PacketContents
 {
     /// <summary>The sockets' library's numbers for kinds of packets: joined reliable messages, a request for a connection, a packet outside of any connection,
@@ -16,8 +16,8 @@ internal static class PacketContents
 
     public static bool BelongToNoConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
-    /// <summary>Counts the messages in a packet. The library splits a packet that holds several, even a packet within a packet. Each message in it costs as
-    /// much work as one that comes alone.</summary>
+    /// <summary>Counts the messages in a packet, and adds one for each packet that holds several. The library splits such a packet, even within another packet.
+    /// Each message in it costs as much work as one that comes alone.</summary>
     public static int Count(ReadOnlySpan<byte> packet)
     {
         var count = 1;

@@ -4,15 +4,16 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// <summary>Ends each packet of one connection with the connection's name, the packet's number, and an authentication code that only the two ends can compute. An
-/// attacker who reads along can't write into the connection, send a packet again, or open a connection in the player's name.</summary>
+/// <summary>Ends each packet of one connection with the connection's name, the packet's number, and an authentication code. If a server vouches for the
+/// players, only the two ends can compute this code: see <c>SecretOf</c>. Then an attacker who reads along can't write into the connection, send a packet
+/// again, or open a connection in the player's name.</summary>
 internal sealed class PacketSeal
 {
     public const int Size = sizeof(uint) + NumberAndSeal;
 
     private const int NumberAndSeal = sizeof(uint) + sizeof(ulong);
 
-    /// <summary>How many packets may overtake one before it is dropped as old. The sockets' library never has more under way.</summary>
+    /// <summary>How many packets may overtake one before it is dropped as old. If it was a reliable one, the sockets' library sends it again.</summary>
     private const int MostOvertaking = 256;
 
     /// <summary>A key for each direction. Otherwise, a packet could be sent back to its own sender.</summary>
@@ -32,7 +33,8 @@ internal sealed class PacketSeal
         (_own, _others) = isRelay ? (toClient, toRelay) : (toRelay, toClient);
     }
 
-    /// <summary>Tells the relay which of all connections from one address a packet belongs to. Nobody else can choose the same name before it is used.</summary>
+    /// <summary>Tells the relay which of all connections from one address a packet belongs to. The name is computed from the player's secret, so another player
+    /// can't find it out and take it first.</summary>
     public uint Name { get; }
 
     /// <summary>How many packets it has sealed.</summary>
@@ -67,8 +69,9 @@ internal sealed class PacketSeal
         return true;
     }
 
-    /// <summary>Computes the secret of a player's connections, which is never sent to a relay. <c>relays</c>: the secret that the server has given its relays.
-    /// Empty: no server vouches for the players. Then the secret is only the player's key, which anybody between him and the relay can read.</summary>
+    /// <summary>Computes the secret of a player's connections. <c>relays</c>: the secret that the server has given its relays. With it, the player's secret is
+    /// never sent to a relay. Empty: no server vouches for the players. Then the secret is only the player's key, which anybody between him and the relay can
+    /// read.</summary>
     public static string SecretOf(string userId, Guid key, string relays)
     {
         if (relays == "") return $"{key:N}";

@@ -15,7 +15,7 @@ internal static class PeerChannels
     /// <summary>0: the library doesn't split messages, since it would keep any number of unfinished ones for anybody. <c>SendPieces</c> splits large ones instead.</summary>
     public const ushort MostFragments = 0;
 
-    /// <summary><c>arrived</c>: called when the other end has acknowledged all of a reliable message.</summary>
+    /// <summary><c>arrived</c>: called when the other end has acknowledged a reliable message. If the message was split, its last piece counts.</summary>
     public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel channel, Action? arrived = null)
     {
         var number = channel == MessageChannel.Bulk ? (byte)1 : (byte)0;

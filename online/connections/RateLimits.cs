@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
-/// <summary>Limits how much work one player or network may cause the relay, on all connections together. Opening more connections, or using other keys, doesn't
-/// raise the limits.</summary>
+/// <summary>Limits how much work one player or network may cause the relay, on all connections together. Opening more connections doesn't raise the
+/// limits.</summary>
 internal sealed class RateLimits(RateLimitKey limitKey)
 {
     /// <summary>How long it takes until all limits are full again.</summary>

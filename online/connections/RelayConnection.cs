@@ -13,7 +13,7 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
 
     public Hello Hello => hello;
 
-    /// <summary>The player's secret. He has proven that he knows it.</summary>
+    /// <summary>The player's secret. Unless <c>RateLimits</c> is null, he has proven that he knows it.</summary>
     public string Secret => secret;
 
     public PacketSeal Seal => seal;
@@ -40,7 +40,7 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
     /// <summary>The player already had a place in a raid when the connection was opened.</summary>
     public bool HasPlace { get; init; }
 
-    /// <summary>The connection as the sockets' library sees it. Null until the client has asked the library for one.</summary>
+    /// <summary>The connection as the sockets' library sees it. Null: the client hasn't asked the library for one yet, or the relay has ended it.</summary>
     public NetPeer? Peer { get; set; }
 
     public RelayMember? Member => Peer?.Tag as RelayMember;

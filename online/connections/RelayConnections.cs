@@ -22,7 +22,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     private readonly PriorityQueue<RelayConnection, TimeSpan> _looks = new();
     private readonly List<RelayConnection> _ended = [];
 
-    /// <summary>Whether a player has a place in a raid, by his id and secret. He gets in even if many others wait behind his address.</summary>
+    /// <summary>Whether a player has a place in a raid, by his id and secret. A player who has one gets in even if many others wait behind his
+    /// address.</summary>
     public Func<string, string, bool> HasPlace { get; init; } = static (_, _) => false;
 
     /// <summary>Connections that are in no room yet.</summary>
@@ -54,7 +55,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         limits.Connections++;
         _looks.Enqueue(connection, time + Subnet.TimeToSpeak);
 
-        // A player who comes back to his place keeps only his newest connection, however many he has tried.
+        // A player may try several times to come back to his place. Ends his earlier tries that are in no room yet, so that only the newest one waits.
         if (hasPlace) End(Outside.Take(other => other.HasPlace && other.Secret == secret));
         End(Outside.Add(connection, client.Address, time));
         return connection;
@@ -80,8 +81,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return connection.RateLimits?.MaySendToClient(bytes, connection.Answers.TryTake(bytes, time), time) != false;
     }
 
-    /// <summary>Forgets a connection at once. Call it only for connections on which nothing but greetings has come: <c>ForgetSilent</c> forgets the others
-    /// later.</summary>
+    /// <summary>Forgets a connection at once. If more than greetings came on a connection, it has to stay known for a while before this is called: see
+    /// <c>End</c>.</summary>
     public void Forget(RelayConnection connection)
     {
         if (!Knows(connection)) return;
@@ -121,7 +122,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return ended;
     }
 
-    /// <summary>Whether this connection is still open. A newer one may have the same address and name, if the client's greeting was received again.</summary>
+    /// <summary>Whether the relay still knows this connection. A newer one may have the same address and name, if the client's greeting was received
+    /// again.</summary>
     private bool Knows(RelayConnection connection) => ReferenceEquals(_byClient.GetValueOrDefault((connection.Client, connection.Seal.Name)), connection);
 
     private void End(IEnumerable<RelayConnection> connections)
@@ -129,8 +131,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         foreach (var connection in connections) End(connection);
     }
 
-    /// <summary>Ends a connection. If more than greetings came on it, it stays known for as long as its client's number is valid. Otherwise, an attacker who
-    /// has recorded its packets could send them again to open it once more.</summary>
+    /// <summary>Ends a connection. If more than greetings came on it, it stays known for at least as long as its client's number is valid. Otherwise, an
+    /// attacker who has recorded its packets could send them again to open it once more.</summary>
     private void End(RelayConnection connection)
     {
         _ended.Add(connection);

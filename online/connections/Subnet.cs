@@ -6,8 +6,8 @@ namespace Draskel.Online;
 /// <summary>Reduces an address to its network, by which limits count.</summary>
 public static class Subnet
 {
-    /// <summary>How long a new connection has to show which player it belongs to. During this time it is never ended to make room for another. Otherwise, an
-    /// attacker who opens connections fast enough would keep out all other players of his network.</summary>
+    /// <summary>How long a new connection has to show which player it belongs to. During this time, it isn't ended to make room for another one from the same
+    /// network. Otherwise, an attacker who opens connections fast enough would keep out all other players of his network.</summary>
     public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
 
     /// <summary>IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.</summary>

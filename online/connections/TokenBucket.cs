@@ -3,7 +3,7 @@ namespace Draskel.Online;
 /// <summary>A token bucket: allows much at once, and little for long.</summary>
 internal sealed class TokenBucket(int most, double perSecond)
 {
-    /// <summary>Allows <c>most</c> within that time.</summary>
+    /// <summary>Makes a full bucket of <c>most</c> tokens. An empty one is full again after the time <c>within</c>.</summary>
     public TokenBucket(int most, TimeSpan within) : this(most, most / within.TotalSeconds)
     {
     }

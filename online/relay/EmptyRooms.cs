@@ -5,7 +5,8 @@ internal static class EmptyRooms
 {
     private const int Most = 500;
 
-    /// <summary>The rooms that have waited long enough, and the oldest of those beyond <c>most</c>.</summary>
+    /// <summary>Returns the empty rooms that have waited long enough. If there are more than <c>most</c> empty rooms, it also returns those whose time ends
+    /// first, so that <c>most</c> are left.</summary>
     public static Room[] FindForgotten(IReadOnlyList<Room> rooms, TimeSpan now, int most = Most)
     {
         var empty = rooms.Where(static room => room.Session.Members.Count == 0).OrderBy(End).ToArray();

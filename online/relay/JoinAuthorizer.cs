@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// <summary>Decides whether a player may enter a room. The relay has already checked that he is this user. <c>game</c>: the key in his greeting. Null: he may
-/// not enter. The answer may take a while, since the relay goes on in the meantime.</summary>
+/// <summary>Decides whether a player may enter a room. The result is null if he may not. It may take a while, since the relay goes on in the meantime. The
+/// relay has already checked that the player is this user. <c>game</c>: the key in his greeting.</summary>
 public delegate Task<Pass?> JoinAuthorizer(string userId, Guid game, string room);
 
 /// <summary>Lets a player into a room. <c>Squad</c>: players with the same value belong together. <c>Name</c>: the player's name in the raid. <c>Leader</c>:
@@ -17,7 +17,8 @@ public sealed record Pass(string Squad, bool IsLed = false, string Name = "", st
     /// <summary>At most how many players are in a squad.</summary>
     public const int SquadSize = 2;
 
-    /// <summary>For relays without a server that vouches for the players: they may call themselves what they like.</summary>
+    /// <summary>For players for whom no server vouches: they may call themselves what they like. Players who come back to a raid get this pass, too, but their
+    /// slot keeps the first one.</summary>
     public static Pass Unchecked { get; } = new("");
 
     /// <summary>Whether a server has confirmed which player this is.</summary>

@@ -5,11 +5,10 @@ using System.Text;
 namespace Draskel.Online;
 
 /// <summary>Keeps what raids have left their players, by the raid's name and the player's secret. The results are kept for days after the rooms have closed,
-/// for players who had no connection and ask later. A raid that isn't listed here counts as called off.</summary>
+/// for players who had no connection and ask later. If a raid's room has closed and no result is listed here, the raid counts as called off.</summary>
 internal sealed class PlayerFateStore(int most = PlayerFateStore.Most)
 {
-    /// <summary>At most how many results are kept. They take some 50 MB. No relay has so many in a week, unless an attacker makes them up: then the oldest are
-    /// forgotten.</summary>
+    /// <summary>At most how many results are kept. They take some 50 MB. If there are more, the oldest are forgotten.</summary>
     private const int Most = 100_000;
 
     private readonly Dictionary<UInt128, byte[]> _known = [];
@@ -27,7 +26,7 @@ internal sealed class PlayerFateStore(int most = PlayerFateStore.Most)
         while (_order.Count > most || now - _order.Peek().Since > ReconnectInformation.FateLifetime) _known.Remove(_order.Dequeue().Who);
     }
 
-    /// <summary>A hash takes a quarter of the memory that the texts would.</summary>
+    /// <summary>A hash takes less memory than the texts would.</summary>
     private static UInt128 Key(string raid, string secret) =>
         BinaryPrimitives.ReadUInt128LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes($"{raid} {secret}")));
 }

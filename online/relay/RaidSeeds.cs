@@ -9,8 +9,8 @@ namespace Draskel.Online;
 /// in the same time.</para></summary>
 internal sealed class RaidSeeds
 {
-    /// <summary>How long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember their raids
-    /// for as long.</summary>
+    /// <summary>At most how long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember
+    /// their raids for as long.</summary>
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
     /// <summary>How many different raids a room has within <c>Lifetime</c>. Then the last one repeats.</summary>

@@ -8,7 +8,7 @@ namespace Draskel.Online;
 // Receives messages from the connections, and ends connections. A fault on one connection doesn't affect the others.
 public sealed partial class Relay : INetEventListener
 {
-    /// <summary>At most how many players are in all rooms together.</summary>
+    /// <summary>While this many players are in rooms, the relay accepts no further connections.</summary>
     private const int MostMembers = 4096;
 
     /// <summary>At most how many bytes of unfinished messages one connection may have. A player's
@@ -76,7 +76,7 @@ public sealed partial class Relay : INetEventListener
 
         if (connection == null || _net.ConnectedPeersCount - _connections.Outside.Count >= MostMembers)
         {
-            // The relay has as many players as it can hold: more would fill its memory.
+            // Either the relay has already forgotten this connection, or it has as many players as it can hold: more would fill its memory.
             request.RejectForce();
             if (connection != null) _connections.Forget(connection);
             return;

@@ -10,7 +10,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
     private readonly Outbox _certain = new(peer, MessageChannel.Reliable, connection.Acknowledgements);
     private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, connection.Acknowledgements);
 
-    // Limits how often the client asks for a room. Games ask once on each connection.
+    // Limits the client's messages while it is in no room. Games send only a few then.
     private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
 
     public string UserId => connection.Hello.UserId;
@@ -20,7 +20,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
     /// <summary>The player's secret. It distinguishes him from other players who use the same id, and lets him back into his place.</summary>
     public string Secret => connection.Secret;
 
-    /// <summary>False: the client asks for rooms too often. Each question is work for the server.</summary>
+    /// <summary>False: the client asks the relay too often. Its questions may be work for the server, too.</summary>
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
     /// <summary>How many bytes the client hasn't acknowledged yet.</summary>
@@ -57,8 +57,8 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection connection, Acti
         else (channel == MessageChannel.Bulk ? _bulk : _certain).Send(message);
     }
 
-    /// <summary>Drops all references once the connection has ended. The sockets' library keeps this object for some more seconds, and a room takes much
-    /// memory.</summary>
+    /// <summary>Drops the room and the waiting messages once the connection has ended. The sockets' library keeps this object for some more seconds, and a room
+    /// takes much memory.</summary>
     public void Forget()
     {
         Room = null;

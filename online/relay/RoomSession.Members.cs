@@ -2,7 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// Handles what members send. No member is trusted: messages that can't be read are dropped, and each message affects only the sender's own slot.
+// Handles what members send. No member is trusted: messages that can't be read are dropped, and a member can send inputs, commands and player data only for his
+// own slot.
 public sealed partial class RoomSession
 {
     /// <summary>At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.</summary>

@@ -8,10 +8,11 @@ public sealed partial class RoomSession
     /// <summary>How many ticks a member has to confirm a frame. Then it is sent again.</summary>
     private const int TicksToTakeFrame = 600;
 
-    /// <summary>At most how many frames a member is sent. If it can use none of them, it can't play.</summary>
+    /// <summary>At most how many frames a member is sent before it confirms one. If it can use none of them, it can't play.</summary>
     private const int MostFrames = 10;
 
-    /// <summary>How many ticks the relay's own frame may be behind until the raid waits for it. Further behind, no member could be given a right frame, or come back.</summary>
+    /// <summary>How many ticks the relay's own frame may be behind until the raid waits for it. If it fell behind without limit, members could no longer be
+    /// given a right frame, or come back.</summary>
     private const int MostTicksBehindRaid = 600;
 
     private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
@@ -53,7 +54,8 @@ public sealed partial class RoomSession
         }
     }
 
-    /// <summary>What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.</summary>
+    /// <summary>What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is no report yet, or he loses
+    /// nothing.</summary>
     internal byte[]? FateOf(string userId)
     {
         if (SlotOf(userId) is not { } slot || _newestReport?.Ends[slot.Index] is not { } end) return null;

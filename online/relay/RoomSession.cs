@@ -8,7 +8,7 @@ public sealed partial class RoomSession
     /// <summary>How long after the raid's start a new player still steps it from its first tick, as if he had been there.</summary>
     private const int SecondsToHearAll = 30;
 
-    /// <summary>How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.</summary>
+    /// <summary>How long after the raid's start new players still get in.</summary>
     private const int SecondsToJoin = 60;
 
     /// <summary>How long after the raid's start a player's character may appear for the first time. That is a little longer than <c>SecondsToJoin</c>, since
@@ -32,7 +32,8 @@ public sealed partial class RoomSession
     /// If all players are silent, the raid stops after so many ticks.</summary>
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
-    /// <summary>At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.</summary>
+    /// <summary>At most how many ticks are closed at once. If the relay has paused for longer, it leaves out all ticks that it has missed, and the raid goes on
+    /// from where it was.</summary>
     private const int MostTicksAtOnce = 60;
 
     /// <summary>How many moments within a tick there are at which rooms may close their ticks: see <c>NextBeat</c>.</summary>
@@ -175,7 +176,8 @@ public sealed partial class RoomSession
         if (SlotOf(userId) is not { GoneAt: not null } left) return;
         EndPlace(left);
 
-        // `HeardAt` comes from the leader's own messages, so it isn't trusted alone: his place would have ended after `SecondsToComeBack`.
+        // `HeardAt` comes from the leader's own messages, so he may have been in the raid for longer. But he can't have been gone for more than
+        // `SecondsToComeBack`: his place would have ended by then.
         SendGuestsHome(userId, Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate)));
     }
 
@@ -207,7 +209,7 @@ public sealed partial class RoomSession
         slot.Leave();
     }
 
-    /// <summary>Closes every tick whose time has come. False when there was none.</summary>
+    /// <summary>Closes the ticks whose time has come, unless the raid stands still. False: no tick was closed.</summary>
     public bool Advance(TimeSpan now)
     {
         _now = now;
@@ -226,8 +228,9 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// <summary>Whether the raid goes on: at least one player is there whose game isn't a minute behind. Spectators don't count. Nor do players who have come
-    /// back and are still loading the raid: their characters would stand there for everybody to hit.</summary>
+    /// <summary>Whether the raid goes on: at least one player is there whose game isn't a minute behind. Spectators only count once the raid is over for all
+    /// players. Players who have come back don't count for the first <c>SecondsToCatchUp</c>, while they load the raid: their characters would stand there for
+    /// everybody to hit.</summary>
     private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
 
     private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;

@@ -37,7 +37,7 @@ public sealed class SessionMember(Slot slot, IMemberConnection connection)
     /// <summary>The newest tick for which the member has sent a checksum.</summary>
     internal int ClaimedTick { get; set; }
 
-    /// <summary>From this tick on, the member is sent the relay's next frame, since its own is wrong or missing. Null: it has a correct frame.</summary>
+    /// <summary>From this tick on, the member is sent the relay's next frame, since its own is wrong or missing. Null: it isn't waiting for a frame.</summary>
     internal int? NextFrame { get; set; }
 
     /// <summary>How many frames the member was sent since it last confirmed one.</summary>

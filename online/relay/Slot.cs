@@ -92,7 +92,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// <summary>False: the player needs frames all the time.</summary>
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
-    /// <summary>False: it is more than any player can want to do.</summary>
+    /// <summary>False: the player sends more commands than any player can want to give.</summary>
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
@@ -108,7 +108,8 @@ public sealed class Slot(int index, string userId, Pass pass)
         Member = null;
         GoneAt = null;
 
-        // The first slot's player leads from the start, even if he is never seen. The lead only passes on when a player leaves, so he has to appear first.
+        // The first slot's player leads the session from its start, even if his character never appears. Another player takes over the lead only when the
+        // leader leaves the session, and for that he has to appear in it first.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
         if (IsExpected || Index == 0) _steps.Enqueue(Step.Leave);
         IsExpected = false;

@@ -32,8 +32,8 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         return Task.CompletedTask;
     }
 
-    /// <summary>Adds a tick. The raid is made with the first one. All later ticks wait until the next checksum is due, and are then stepped together: after
-    /// each single tick, other rooms' raids would push this one out of the processor's caches.</summary>
+    /// <summary>Adds a tick. The raid is made with the first one. Later ticks wait until the next checksum is due or a frame is wanted, and are then stepped
+    /// together: after each single tick, other rooms' raids would push this one out of the processor's caches.</summary>
     public void Add(in RefereeTick tick)
     {
         _next.Add(tick);

@@ -10,7 +10,8 @@ public sealed record ReconnectInformation(
     /// <summary>How long the player's character waits for him after his last message. The relay notices late that a connection is dead.</summary>
     public const int SecondsToComeBack = (PeerChannels.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
 
-    /// <summary>How long this information is of use. After that, the raid is over for the player.</summary>
+    /// <summary>If a player has been away for this long, the raid is over for him. The relay can still tell him what it has left him: see
+    /// <c>FateLifetime</c>.</summary>
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>How long the relay can say what has become of a player in a raid.</summary>
@@ -35,6 +36,7 @@ public sealed record ReconnectInformation(
     public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
 }
 
-/// <summary>What has become of a raid that a player has left. <c>SecondsLeft</c>: how long his character still waits for him. 0: the raid is over for him. <c>Fate</c>: what it
-/// leaves him, or would if he gave it up now, in the game's own format. Empty: it was called off.</summary>
+/// <summary>What has become of a raid that a player has left. <c>SecondsLeft</c>: how long his character still waits for him. 0: the raid is over for him.
+/// <c>Fate</c>: what the raid leaves him, or would if he gave it up now, in the game's own format. Empty: he loses nothing, for example because the raid was
+/// called off.</summary>
 public sealed record RaidAnswer(int SecondsLeft, byte[] Fate);

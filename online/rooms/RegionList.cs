@@ -12,7 +12,8 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
     /// <summary>The nearest region. Regions that weren't measured count as the farthest.</summary>
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
 
-    /// <summary>Measures how far away each region is, then calls <c>done</c> from <c>Service</c>. A single region isn't measured: nothing could be chosen.</summary>
+    /// <summary>Measures how far away each region is, then calls <c>done</c> from <c>Service</c>. A single region isn't measured, since nothing could be
+    /// chosen: <c>done</c> is called at once.</summary>
     public void PingAll(Action<RegionList> done)
     {
         if (All.Count == 1) done(this);

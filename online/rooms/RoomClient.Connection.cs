@@ -8,7 +8,7 @@ namespace Draskel.Online;
 
 public sealed partial class RoomClient : ISessionConnection, INetEventListener
 {
-    /// <summary>At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.</summary>
+    /// <summary>At most how many bytes of unfinished messages are kept. Even the largest frame is far shorter.</summary>
     private const int MostUnfinished = 16 << 20;
 
     /// <summary>After how many milliseconds of silence the client checks whether the connection is dead. It can be dead even if the relay is there: the relay

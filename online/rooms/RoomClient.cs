@@ -46,17 +46,18 @@ public sealed partial class RoomClient
     /// <summary>Null: the player is in no room.</summary>
     public RoomOptions? Room { get; private set; }
 
-    /// <summary>Whether the player is on his way into a room. If he comes back to his place in a raid, the relay ends all his other connections that are in no
-    /// room.</summary>
+    /// <summary>Whether the player is on his way into a room. Until he is in, he shouldn't ask relays about earlier raids over another connection: the relay
+    /// could end this one for it.</summary>
     public bool IsEntering => _stage is not (Stage.Away or Stage.Inside);
 
-    /// <summary>Null: no room was joined yet.</summary>
+    /// <summary>Null: there is no room to come back to. <c>JoinOrCreate</c> forgets the last one.</summary>
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
     /// <summary>The relay's answer to <c>AskAfter</c>. Null: it hasn't come.</summary>
     public RaidAnswer? Answer { get; private set; }
 
-    /// <summary>False: there is a connection already. If the relay can't be reached, listeners are notified by <c>OnDisconnected</c>, as for any other connection.</summary>
+    /// <summary>False: there is a connection already. If the relay can't be reached, listeners are notified by <c>OnDisconnected</c>, as when a connection ends
+    /// later.</summary>
     public bool Connect(RelaySettings settings, string nickname)
     {
         if (UserId == "") UserId = nickname;

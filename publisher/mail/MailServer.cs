@@ -8,7 +8,7 @@ public sealed class MailServer(MailSettings settings) : IMailer
 {
     const int Port = 587;
 
-    /// <summary>How long sending may take. A server that hasn't answered by then never will.</summary>
+    /// <summary>How long sending may take. If the server hasn't answered by then, sending fails.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     public async Task Send(Letter letter)

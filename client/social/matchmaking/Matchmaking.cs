@@ -8,10 +8,10 @@ namespace Draskel.Client;
 /// <para>The game of the squad's leader decides. The other members' games follow its messages.</para></summary>
 public sealed partial class Matchmaking(SocialPlayer me)
 {
-    /// <summary>How long the server may take to answer "Play" before the player is shown that the game waits for it.</summary>
+    /// <summary>How long the server may take to answer "Play" or "Ready" before the player is shown that the game waits for it.</summary>
     const float SecondsOfSilence = 1;
 
-    /// <summary>When the player left home.</summary>
+    /// <summary>When <c>stage</c> was last left for another one than <c>Home</c>: the way into a raid began then, with its search for opponents.</summary>
     double since;
 
     public bool IsReady { get; private set; }
@@ -52,7 +52,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady == ready) SetReady(me.Id, ready);
     }
 
-    /// <summary>Says that the player is ready, unless a lost connection has changed his squad first: he hasn't agreed to follow another leader.</summary>
+    /// <summary>Says that the player is ready. If the connection is lost, this waits until it is back. The message is dropped if he isn't ready any more by
+    /// then, for example because another player leads his squad now.</summary>
     async Task SayReady()
     {
         await me.AwaitConnection();
@@ -60,7 +61,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
     }
 
-    /// <summary>Waits for the server, and shows that to the player if it takes long. False: it has failed. The player was shown so, and may press "Play" again.</summary>
+    /// <summary>Waits until the server has taken the message that the player is ready, and shows him if that takes long. False: it has failed. The player was
+    /// shown why, and can press the button again.</summary>
     async Task<bool> IsHeard(Task told)
     {
         Tweens.Call(SecondsOfSilence, () =>
@@ -88,10 +90,10 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.UpdateLoadout();
     }
 
-    /// <summary>Called when the player's connection to the relay has ended, or he doesn't get there.</summary>
+    /// <summary>Called when the player's connection to a raid has ended, and when his way into a raid has failed or is called off.</summary>
     internal void EndMatch()
     {
-        // The notice is only raised if the player was on his way into a raid. It would hide the banner that shows him his leader's next choice.
+        // The notice is only raised if the player was in a raid or on his way there. It hides the banner, which may already show him his leader's next choice.
         var wasUnderWay = stage != Stage.Home;
         Go(Stage.Home);
         if (IsReady) SetReadyStatus(false);
@@ -99,7 +101,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
 
-    /// <summary>Keeps the player at home if he is on his way to a raid that hasn't begun. <c>why</c>: the reason to show him. Null: he knows it, or reads it elsewhere.</summary>
+    /// <summary>Ends the player's way into a raid, as long as he can still stay at home. <c>why</c>: the reason to show him. Null: he knows it, or reads it
+    /// elsewhere.</summary>
     internal void CallOff(string? why = null)
     {
         if (stage is Stage.Home or Stage.Away) return;
@@ -118,16 +121,16 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// <summary>Makes the player unready, and keeps him at home. Called when he has another squad or none, or has lost his connection. <c>why</c>: as for
-    /// <c>CallOff</c>.</summary>
+    /// <summary>Makes the player unready, and calls off his way into a raid. Called when he has another squad or none, when he has lost his connection, and
+    /// when the game ends or restarts. <c>why</c>: as for <c>CallOff</c>.</summary>
     internal void Forget(string? why = null)
     {
         IsReady = false;
         CallOff(why);
     }
 
-    /// <summary>Called when the former leader has left the squad: his search has ended, too. The player was ready to follow him, not to lead or to follow
-    /// another leader, so he becomes unready.</summary>
+    /// <summary>Called when the squad has another leader: the former leader's search has ended. The player was ready to follow that leader, not to lead or to
+    /// follow another one, so he becomes unready.</summary>
     internal void ForgetLeader()
     {
         CallOff();
@@ -163,7 +166,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
     /// <summary>Announces that the raid begins. <c>matched</c>: null if the squad is alone. <c>seconds</c>: how long the search took. Null: it is measured from
-    /// the moment when the player left home.</summary>
+    /// <c>since</c>.</summary>
     void Begin(Matched? matched, float? seconds = null)
     {
         Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);

@@ -15,7 +15,8 @@ public sealed class RaidChoice(SocialPlayer me)
     /// <summary>Whether the chosen raid was chosen by a leader, not by the player himself. That leader may have left since then.</summary>
     public bool HasLeaderChosen { get; private set; }
 
-    /// <summary>Chooses a raid for the squad. A member keeps the one that he has: lessons call this for him, too, and it would only look as if his squad went there.</summary>
+    /// <summary>Chooses a raid for the squad. If the player doesn't lead it, the present choice stays: lessons call this for him, too, and he would see a raid
+    /// to which his squad doesn't go.</summary>
     public void SelectRaid(string raidID)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
@@ -61,7 +62,8 @@ public sealed class RaidChoice(SocialPlayer me)
     /// <summary>Whether the player has agreed to a match in this raid. Each match has opponents.</summary>
     internal bool IsForMatch(string raidID) => IsAt(raidID) && !me.Game.Raids.soloPlay;
 
-    /// <summary>Takes over the raid in which the squad begins. False: the player was ready for another one, and is shown which one it is now.</summary>
+    /// <summary>Takes over the raid that the leader begins. False: the player hasn't agreed to this raid, because another one was chosen before. He is shown
+    /// which one it is now.</summary>
     internal bool IsAgreed(string raidID, bool soloMode)
     {
         if (!GoToAnother(raidID, soloMode)) return true;

@@ -34,6 +34,7 @@ public interface IPlayersGame
     /// <summary>The region of the squad's leader, for the next raid. Null: <c>Region</c> counts.</summary>
     string? TempRegion { get; set; }
 
-    /// <summary>Starts the chosen raid. Players who name the same room meet there. <c>players</c>: how many of them are expected; bots take the other places.</summary>
+    /// <summary>Starts the chosen raid. Players who name the same room meet there. <c>players</c>: how many of them are expected. Bots take the other places,
+    /// unless the squad plays without opponents.</summary>
     void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode);
 }

@@ -55,7 +55,7 @@ public sealed class SocialNotices
     /// <summary>The player has a new squad, and is alone in it.</summary>
     public Notice<Party> OnSquadCreated { get; } = new();
 
-    /// <summary>The player has joined another player's squad, or is back in his squad after a lost connection.</summary>
+    /// <summary>The player has joined another player's squad, or is back in his squad after a lost connection or a restart of the game.</summary>
     public Notice<Party> OnSquadJoined { get; } = new();
     public Notice OnSquadLeft { get; } = new();
 
@@ -80,7 +80,7 @@ public sealed class SocialNotices
     public Notice OnRaidSelected { get; } = new();
     public Notice OnRaidCancelled { get; } = new();
 
-    /// <summary>The player was ready to follow his leader. The game has taken that back, and asks him again.</summary>
+    /// <summary>The player was ready for a raid. The game has taken that back, and asks him again.</summary>
     public Notice OnAskedAgain { get; } = new();
 
     /// <summary>The search for opponents has begun. Members also get this when their leader sets out without opponents.</summary>

@@ -124,7 +124,8 @@ public sealed class SocialPlayer
         Tracking.SetUserProperty("Player_Name", Account.DisplayName);
     }
 
-    /// <summary>Handles what the server reports of others, one after the other: a member has to be recorded before he can be ready.</summary>
+    /// <summary>Handles the server's messages in their order, each after the one before is done. For example, a squad member has to be recorded before he can
+    /// be ready.</summary>
     public void InTurn(Func<Task> take, string what)
     {
         MainThread.Forget(lastEvent = After(lastEvent), what);

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>The player's rank, and how far it is to the next one. A press shows the hardest raid that it opens.</summary>
+/// <summary>The player's rank, and how far it is to the next one. A press shows the hardest raid that his rating allows.</summary>
 public sealed class EloDisplayer : Component
 {
     readonly Slider _eloSlider = new() { Look = SliderLook.Bar, Color = Theme.Gold, Interactable = false, HitTarget = false };

@@ -41,8 +41,9 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    /// <summary>Saves the change before it is sent: if the server is away or the game crashes, it is sent later.
-    /// <c>raid</c>: a player whose game crashes at the raid's end may come back and see that end again, but it counts once.</summary>
+    /// <summary>Changes the player's rating by <c>score</c>. The change is saved before it is sent: if the server is away or the game crashes, it is sent
+    /// later. <c>raid</c>: the raid that has changed the rating. A player whose game crashes at the raid's end may come back and see that end again, but it
+    /// counts once. Empty: no raid.</summary>
     public Task<bool> AddOrRemoveELO(long score, string raid = "")
     {
         var owed = Owed;
@@ -127,7 +128,7 @@ public sealed class Rating(SocialPlayer me)
             var before = Elo;
             var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);
 
-            // The server will take it later: its database is away, or it gets too many changes at once. They stay owed.
+            // The server can't take the change yet: its database is away, or it gets too many changes at once. The change stays owed, and is sent later.
             if (refusal is { IsPassing: true }) return false;
             isTaken = refusal == null;
 

@@ -6,7 +6,8 @@ namespace Draskel.Client;
 /// <c>Raid</c>: the last raid that has changed the rating, also when nothing is owed any more.</summary>
 public sealed record UnconfirmedRating(string UserId, long[] Changes, string Raid = "")
 {
-    /// <summary>The server on which the player has earned the changes. Another one could claim to know him by the same id. Empty: an older game hasn't saved it.</summary>
+    /// <summary>The server on which the player has earned the changes. Another server could claim to know him by the same id. Empty: an older game hasn't saved
+    /// it.</summary>
     public string Server { get; init; } = "";
 
     /// <summary>The id of the first change. With it, the server counts the change only once, however often it is sent.</summary>

@@ -13,7 +13,7 @@ public sealed partial class Squad
 
     Task lastMove = Task.CompletedTask;
 
-    /// <summary>The server was asked to take the player out of his squad, and hasn't answered yet.</summary>
+    /// <summary>The player is leaving his squad, or is on his way from it to another one.</summary>
     bool isLeaving;
 
     /// <summary>After the game's start, takes the player back to his last squad if it still has a place for him, and otherwise founds a new one.</summary>
@@ -23,7 +23,7 @@ public sealed partial class Squad
         await CreateSquad();
     }
 
-    /// <summary>False: the squad is gone, or the server was busy all the time. Then the next start of the game asks again.</summary>
+    /// <summary>False: the squad is gone, or the server was busy all the time. If it was only busy, the squad stays saved in <c>LastSquad</c>.</summary>
     async Task<bool> ComeBack(string last)
     {
         for (var end = Clock.SinceStart + SecondsToRejoin; Clock.SinceStart < end;)
@@ -71,7 +71,7 @@ public sealed partial class Squad
     /// <summary>False: the server has refused, and the player stays in his squad.</summary>
     public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
-    /// <summary>Gives the player a new squad of his own. To join another player's squad, he needn't leave his first.</summary>
+    /// <summary>Gives the player a new squad of his own. A player who joins another player's squad needn't call this first.</summary>
     public async Task<bool> LeaveSquad()
     {
         var hasLeft = false;
@@ -112,7 +112,7 @@ public sealed partial class Squad
 
     public Task AcceptPlayInvite()
     {
-        // The invitation is read before this move waits for its turn: until then, the player may be asked about another one.
+        // The invitation is read before this move waits for its turn: while it waits, the player may be asked about another invitation.
         var squad = me.Invitations.LastPartyId;
         var inviter = me.Invitations.LastInviterId;
         return InTurn(() => Accept(squad, inviter));

@@ -3,13 +3,13 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// <summary>The player's squad. Each connected player has one, and mostly he is alone in it.</summary>
+/// <summary>The player's squad. A connected player usually has one, even if he is alone in it.</summary>
 public sealed partial class Squad(SocialPlayer me)
 {
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
-    /// <summary>Whether the player was sent away from his last squad. He was shown a message about it.</summary>
+    /// <summary>Whether the leader has sent the player away. He was shown a message about it. False again as soon as he has a new squad.</summary>
     public bool IsSentAway { get; private set; }
 
     /// <summary>The squad's members, in the order in which this game has recorded them.</summary>
@@ -111,8 +111,9 @@ public sealed partial class Squad(SocialPlayer me)
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
 
-            // After a crash, the player would go back to the squad that was saved last. It is forgotten if he is alone in it now: a member who was sent away
-            // could come back to it first, and would lead him.
+            // After a crash, the player would go back to the squad that was saved last. If his last mate has left or was sent away, it is forgotten: a member
+            // who was sent away could come back to it first, and would lead him. A mate who has only lost his connection may come back, so then the squad stays
+            // saved.
             if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
 
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 
 public sealed partial class ClientContent
 {
-    /// <summary>At most how many times an enemy may be as large as its figure.</summary>
+    /// <summary>The largest size that an enemy may have. 1 is the size of its figure.</summary>
     const float MostSize = 5;
 
     /// <summary>The end of the name of each file that describes movements, such as "townMotion".</summary>
@@ -131,7 +131,7 @@ public sealed partial class ClientContent
             Report("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
-    /// <summary>Checks that the pictures exist which the designers' data names.</summary>
+    /// <summary>Checks that the pictures of speakers and skills exist.</summary>
     void CheckPictures()
     {
         var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id);

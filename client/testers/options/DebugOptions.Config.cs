@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Options for versions of the game, and for how the controls feel.
+// Options for the game's version, the camera, the resolution and the controls.
 public sealed partial class DebugOptions
 {
     const float FovSeconds = .125f;

@@ -10,7 +10,8 @@ public sealed partial class DebugOptions
     /// <summary>Whether <c>DebugOverlay</c> is shown.</summary>
     public static bool showDebugInfo { get; set; }
 
-    /// <summary>The radius of the area around the player in which the raid is predicted.</summary>
+    /// <summary>The radius of the area around the player outside of which entities needn't be predicted. So far, everything is predicted all the
+    /// same.</summary>
     public static int predictionCullingRadius { get; set; } = 15;
     public static bool spawnProps { get; set; } = true;
     public static Difficulty difficulty { get; set; } = Difficulty.NORMAL;

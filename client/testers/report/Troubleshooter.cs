@@ -14,7 +14,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     const string LogFile = "log.txt", SettingsFile = "report.json";
     const float Corner = .2f, DebugSeconds = 2;
 
-    /// <summary>At most how many letters of the log go with a report: enough for hours of normal play.</summary>
+    /// <summary>At most how many letters of the log are kept for a report: enough for hours of normal play.</summary>
     const int MostLetters = 1 << 20;
 
     readonly StringBuilder logOutput = new();
@@ -27,7 +27,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     public bool IsOpen => screen.Active;
 
-    /// <summary>How long a corner has to be held.</summary>
+    /// <summary>How long a corner has to be held. In debug builds, <c>DebugSeconds</c> counts instead.</summary>
     public int secondsToHold { get; init; } = 4;
 
     public void ShowScreen()

@@ -93,7 +93,8 @@ public sealed class FriendRobot
         }
     }
 
-    /// <summary>Gives the player all skills and the best equipment, once, so that raids end well for both.</summary>
+    /// <summary>Gives the player strong weapons and armour, and all skills of the tree <c>Player</c>, so that he is strong enough for the raids. This is done
+    /// once for each profile.</summary>
     static void Equip()
     {
         const string known = "companion";

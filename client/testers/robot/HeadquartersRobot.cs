@@ -16,7 +16,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     static int Gold => ResourceManager.Instance!.gold.amount;
 
-    /// <summary>How much gold may be spent: what the next raids cost is always kept.</summary>
+    /// <summary>How much gold may be spent on things that the player doesn't need. The price of the next raids is kept.</summary>
     static int ToSpend => Gold - SparedRaids * NextRaid.cost;
 
     /// <summary>The last raid that isn't locked.</summary>
@@ -145,7 +145,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
     static int Worth(in InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
-    /// <summary>Equips the best item that the player owns, in each slot.</summary>
+    /// <summary>Equips the best items that the player owns. Items for which the stash has no room are scrapped first.</summary>
     IEnumerable<float> Dress()
     {
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;

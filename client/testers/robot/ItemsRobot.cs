@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>An automatic player that does all that players do with items. It loots a box, sorts and scraps at home, loses its equipment in the next raid, and
-/// buys it back. Items are moved with the mouse or with fingers.
+/// <summary>An automatic player that handles items as players do. It loots a box, sorts and scraps at home, loses its equipment in the next raid, and buys it
+/// back. Items are moved with the mouse or with fingers.
 /// <para>The raids are emptied first, so that nothing else happens.</para></summary>
 public sealed class ItemsRobot
 {

@@ -185,7 +185,7 @@ public sealed class OwnershipAudit
         Note("entries", Gold, -entry);
     }
 
-    /// <summary>Gives the player back what he has paid for a raid that never began.</summary>
+    /// <summary>Notes that the player gets back what he has paid for a raid that never began.</summary>
     void SettleEntry()
     {
         if (!hasBegun) Note("entries", Gold, entry);

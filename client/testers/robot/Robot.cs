@@ -6,7 +6,7 @@ public sealed partial class Robot(WindowInput input)
     const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
     const int EnoughItems = 3, GreedySeconds = 90;
 
-    /// <summary>Seconds that it spends on one enemy, box or item, all tries together.</summary>
+    /// <summary>At most how many seconds the robot spends on one enemy, box or item, all tries together.</summary>
     const float Patience = 25;
 
     static readonly (EquipmentSlotType Slot, Key Key)[] healing =
@@ -33,7 +33,8 @@ public sealed partial class Robot(WindowInput input)
         Prefs.Set("helped_extract", 1);
     }
 
-    /// <summary>Chooses the raid that the robot sets out for, if it is at home. It needs neither keycard nor money.</summary>
+    /// <summary>Chooses a raid, and unlocks it, if the player is at home. If he can't pay for the raid that was chosen before, he gets the gold for that
+    /// one.</summary>
     public static void Choose(string raid)
     {
         if (!StandsAtHome) return;
@@ -112,7 +113,8 @@ public sealed partial class Robot(WindowInput input)
         else Roam();
     }
 
-    /// <summary>Handles restart in each raid: one that was given up in the last raid may be an enemy in this one.</summary>
+    /// <summary>Forgets the entities of the last raid. In a new raid, the same <c>EntityHandle</c> may belong to another entity: a box that the robot gave up
+    /// may be an enemy now.</summary>
     void Forget()
     {
         raid = Q.Game;

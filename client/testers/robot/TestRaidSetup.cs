@@ -7,7 +7,7 @@ using Draskel.Simulation;
 /// used in a raid with other computers.</summary>
 public sealed class TestRaidSetup
 {
-    /// <summary>The mode whose raids have neither bots nor waves.</summary>
+    /// <summary>A mode whose raids have neither bots nor waves.</summary>
     public const string Mode = "desert_FTUE";
 
     int nextItem = 1_000_000;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Generates a map, and sends it to all players of the session if a player at this computer leads it. The raid doesn't switch to that map, because
-/// sessions ignore <c>ChangeMapCommand</c>.</summary>
+/// <summary>Generates a map, and adds it to the session when a player at this computer becomes the leader. Only a session that no other player can join takes
+/// the map. The raid doesn't switch to it, because sessions ignore <c>ChangeMapCommand</c>.</summary>
 public sealed class GeneratedMapSender : Component
 {
     public const string MapPath = "CustomMap";
@@ -16,8 +16,7 @@ public sealed class GeneratedMapSender : Component
         SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
     }
 
-    /// <summary>Sends the map when a player at this computer becomes the leader, unless a map is already set. So if one leader leaves too early, the next one
-    /// sends it.</summary>
+    /// <summary>Sends the map when a player at this computer becomes the leader, unless a map is already set.</summary>
     public void OnLeaderChanged(EventLeaderChanged changed)
     {
         if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;

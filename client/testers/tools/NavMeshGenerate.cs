@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Draskel.Client;
 
-/// <summary>Bakes the navigation mesh again, now with the boxes that stand on the ground, and sends it to all players of the session. This happens when a
-/// player at this computer becomes the leader, and has to be done before the raid begins. No character uses the new mesh until a system reads it.</summary>
+/// <summary>Bakes the navigation mesh again, now with the boxes that stand on the ground, and adds it to the session. This happens when a player at this
+/// computer becomes the leader. Only a session that no other player can join takes the mesh. So far, no system reads it, so no character uses it.</summary>
 public sealed class NavMeshGenerate : SessionCallbacks
 {
     const float SecondsToSettle = .5f;

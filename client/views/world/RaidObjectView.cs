@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>The base of all views that show one entity of the world. It stands on the template's root, beside the entity view.</summary>
+/// <summary>The base of views that show one entity of the world, such as an enemy, a box or a mine. It stands on the template's root, beside the entity
+/// view.</summary>
 public abstract class RaidObjectView : SessionCallbacks
 {
     /// <summary>Seconds. How long a predicted state may take to be confirmed, on the slowest connection. After that, the prediction was wrong, and the view

@@ -10,8 +10,8 @@ public abstract class UsableView : RaidObjectView
     protected static Collider Touchable(float width, float height, float depth) =>
         new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
 
-    /// <summary>Offers the local player the object's action again. Called after each use, since another player may have been faster, and when the local player
-    /// gets up beside the object.</summary>
+    /// <summary>Offers the local player the object's action again, if he still touches the object. For example, another player may have been faster, or the
+    /// local player may have been down until now.</summary>
     internal void OfferAgain()
     {
         InteractionPrompts.Instance?.HideContextualActionButton(Entity);

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <para>"SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.</para></summary>
 public static class Mixer
 {
-    /// <summary>Lowers the volume of all sounds, so that a whole fight just doesn't clip.</summary>
+    /// <summary>Lowers the volume of the music and of all sounds, so that a whole fight just doesn't clip.</summary>
     const float Headroom = .7f;
 
     const float Silence = -80;

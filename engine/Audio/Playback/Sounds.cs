@@ -4,7 +4,7 @@ using Draskel.Engine.Audio;
 namespace Draskel.Engine;
 
 /// <summary>Plays the catalogue's sounds. Near sounds are louder, sounds on the left are heard on the left, and a crowd of sounds doesn't drown the important
-/// ones. Without a sound card nothing happens.</summary>
+/// ones. Without a sound card, no sound is played.</summary>
 public static class Sounds
 {
     /// <summary>How far sounds carry: up to <c>Near</c> they are at their loudest, and beyond <c>Far</c> they aren't heard.</summary>

@@ -1,7 +1,7 @@
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// <summary>A body that rings when it is hit. <c>Ratios</c>: its tones, as multiples of the lowest one. <c>Levels</c>: how loud each tone is. <c>Deadness</c>:
-/// how much sooner high tones die away.</summary>
+/// <summary>A body that rings when it is hit. <c>Ratios</c>: its tones, as multiples of the pitch at which it is hit. <c>Levels</c>: how loud each tone is.
+/// <c>Deadness</c>: how much sooner high tones die away.</summary>
 public sealed record ResonantBody(double[] Ratios, double[] Levels, double Deadness)
 {
     public static readonly ResonantBody Wood = new([1, 2.57, 4.11, 6.3], [1, .55, .3, .2], 1.1);

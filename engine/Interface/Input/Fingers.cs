@@ -15,7 +15,7 @@ public sealed class Finger
     /// <summary>How many seconds may pass between the taps of a double tap. Many players need as long for a double click on their desktops.</summary>
     const double BetweenTaps = .5;
 
-    /// <summary>How far the taps of a double tap may be apart, in steps of 20 pixels.</summary>
+    /// <summary>How far the taps of a double tap may be apart, in steps of 20 pixels of a window with 1080 lines.</summary>
     const float Apart = 1;
 
     Vector2 start, lastTap;
@@ -63,7 +63,7 @@ public sealed class Finger
         Position = at;
     }
 
-    /// <summary>True once for each press: as soon as it has lasted too long for a tap.</summary>
+    /// <summary>True once in each long press: as soon as the press has lasted too long for a tap.</summary>
     internal bool BecomesHeld()
     {
         if (!Active || isHeld || Clock.Now - wentDownAt < Tap) return false;

@@ -17,24 +17,25 @@ static class FocusRing
 
     static readonly List<Control> controls = [];
 
-    /// <summary>The control in the ring. Null as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.</summary>
+    /// <summary>The control in the ring. Null as soon as the control is destroyed: <c>IsOn</c> stays true for a destroyed control until its last hooks run, but
+    /// no canvas contains it any more.</summary>
     static Control? at { get => field.OrNone(); set; }
 
     // Whether the player has moved the ring. Until then, it goes to the orange button as soon as that shows.
     static bool isChosen;
 
-    // Whether the player has asked for the ring. If he only presses a button by its key, the ring finds a place by itself.
+    // False: the ring has put itself on the first control of a screen, and the player hasn't pressed an arrow or Tab since then.
     static bool isAsked;
 
     public static bool IsSeen { get; private set; }
 
-    /// <summary>While Enter presses the control in the ring: the finger that does so, from the frame after the press to the one in which the key is lifted.
-    /// Null: Enter presses nothing.</summary>
+    /// <summary>The finger with which Enter presses the control in the ring. It goes down and up one frame after the key. Null: Enter presses
+    /// nothing.</summary>
     public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
 
-    /// <summary>The control to which the player has moved the ring, or which it surrounded when he asked for it.</summary>
+    /// <summary>The control in the ring. Null: the ring is hidden, or has put itself on the first control of a screen without being asked to.</summary>
     public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
@@ -191,7 +192,7 @@ static class FocusRing
         return null;
     };
 
-    /// <summary>Finds the nearest control in this direction. Of two that are equally near, it is the earlier one in the scene.</summary>
+    /// <summary>Finds the nearest control in this direction. Of two that are equally near, it is the one that is drawn first.</summary>
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
         Control? nearest = null;

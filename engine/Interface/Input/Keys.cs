@@ -16,20 +16,23 @@ public static class Keys
     })];
     static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
 
-    /// <summary>Whether the key went down in this frame and no button has used it. While a text field has the focus, this is true for F1 to F12 only.</summary>
+    /// <summary>Whether the key went down in this frame, and neither a button nor the focus ring has used it. While a text field has the focus, this is true
+    /// for F1 to F12 only.</summary>
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
     /// <summary>False while arrows and Tab steer something in the world: then they don't move the focus ring through the interface.</summary>
     public static bool MoveRing { get; set; } = true;
 
-    /// <summary>The control to which the player has moved the focus ring. For keys, it is what the control under the cursor is for a mouse.</summary>
+    /// <summary>The control in the focus ring. For keys, it is what the control under the cursor is for a mouse. Null: the ring is hidden, or has put itself on
+    /// the first control of a screen without being asked to.</summary>
     public static Control? Pointed => FocusRing.Pointed;
 
     /// <summary>For a control that the player has chosen with the mouse: if he goes on with keys, the focus ring begins there.</summary>
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
 
-    /// <summary>The player is done with a text field: the focus ring goes from there to <c>next</c>, so that the next letter is a key again.</summary>
+    /// <summary>Moves the focus ring from a text field to <c>next</c> when the player is done with the field. Otherwise, the next letter that he types would go
+    /// into the field again.</summary>
     public static void Leave(TextInput field, Control next)
     {
         GoOnFrom(next);
@@ -69,7 +72,8 @@ public static class Keys
         return true;
     }
 
-    /// <summary>Whether Control and the key with this letter are pressed. Not with Alt: together, they type a letter on many keyboards.</summary>
+    /// <summary>Whether the player presses Control and the key with this letter. False with Alt: on many keyboards, Control and Alt together type a
+    /// letter.</summary>
     internal static bool IsShortcut(string letter)
     {
         if (!IsDown(Key.Control) || IsDown(Key.Alt)) return false;

@@ -23,7 +23,8 @@ static class PointerDispatcher
         /// <summary>The place on the pressed control, from its pivot.</summary>
         public Vector2 Spot;
 
-        /// <summary>The control of the last click that counted, and when the first press after it was held back. Null: none was.</summary>
+        /// <summary><c>By</c>: the control that the last click pressed. <c>HeldBackAt</c>: when the first press after that click was held back. Null: no press
+        /// was held back.</summary>
         public (Control? By, double? HeldBackAt) Clicked;
 
         /// <summary>The list that takes over when the finger strays, and whether it has done so.</summary>
@@ -56,7 +57,7 @@ static class PointerDispatcher
 
         foreach (var finger in Fingers.All)
         {
-            // The right mouse button presses nothing by itself: it turns the item that the left button holds.
+            // The right mouse button presses no controls. Screens use it in their own ways, for example to turn the item that the left button holds.
             if (finger.Index == Finger.RightButton) continue;
             var grip = GripOf(finger.Index);
             grip.Event.Position = finger.Position;

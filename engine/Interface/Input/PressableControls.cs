@@ -23,7 +23,8 @@ static class PressableControls
         return false;
     }
 
-    /// <summary>Whether a finger could move the control's list. Then the control is only scrolled out of sight.</summary>
+    /// <summary>Whether a finger could move the list that contains the control. If so, a control that no finger can press is only scrolled out of
+    /// sight.</summary>
     public static bool HasListOf(Control control)
     {
         if (ListOf(control) is not { } list) return false;

@@ -1,15 +1,17 @@
 namespace Draskel.Client;
 
-/// <summary>An item that a character, an enemy or a turret has with it. It has no entity: it hangs below its owner's view, and hears its owner's events.</summary>
+/// <summary>An item in use by its owner: a character, an enemy, a turret or a drone. The item has no entity. Its view hangs below its owner's view, and hears
+/// its owner's events.</summary>
 public abstract class CarriedItemView : ItemView
 {
-    /// <summary>The character, enemy or turret that has the item. <c>None</c> in previews.</summary>
+    /// <summary>The character, enemy, turret or drone that has the item. <c>None</c> in previews.</summary>
     public EntityHandle Owner => OwnerView?.Entity ?? EntityHandle.None;
 
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
 
-    /// <summary>The owner's node that smoke hides. Effects that would show where a hidden owner is hang below it.</summary>
+    /// <summary>The node below which effects hang that would show where a hidden owner is. For a player, it is the node that smoke hides. For other owners, it
+    /// is the root.</summary>
     protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 

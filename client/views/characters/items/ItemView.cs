@@ -25,7 +25,7 @@ public class ItemView : SessionCallbacks
     /// <summary>The item's model, below this view. Other poses are made from it.</summary>
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
-    /// <summary>How one item lies on the ground: with its middle at the node, so that it can turn around it.</summary>
+    /// <summary>How one item lies on the ground. The item's middle is at the node, so that the item can turn around its own middle.</summary>
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
     public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms => field ??= ItemConfig is { MaxStackSize: > 1 }
@@ -115,10 +115,11 @@ public sealed class CoinView : ItemView
     protected override float SizeOnGround => .42f;
 }
 
-/// <summary>The outfit that a character wears. A figure is one mesh, so an outfit has no meshes of its own: it names clothes.</summary>
+/// <summary>An outfit, which names the clothes of a character. A character's figure is one mesh that includes the clothes, so the outfit's own model is only
+/// shown as an item.</summary>
 public sealed class OutfitView : ItemView
 {
-    /// <summary>The name of the clothes, as <c>Look.Outfit</c> takes it.</summary>
+    /// <summary>The name of the clothes, as <c>CharacterAppearance.Outfit</c> takes it.</summary>
     public string Outfit => Data.Outfit;
 
     /// <summary>Its headgear is shown even if the player hides helmets.</summary>

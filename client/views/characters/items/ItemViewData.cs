@@ -26,8 +26,7 @@ public enum WeaponGrip { TwoHanded, Pistol, Melee, PartOfOwner }
 
 public sealed record WeaponViewData
 {
-    /// <summary>How the weapon is held. <c>PartOfOwner</c>: the figure of an enemy or a turret includes the weapon, so the view shows only its
-    /// effects.</summary>
+    /// <summary>How the weapon is held. <c>PartOfOwner</c>: the owner's figure includes the weapon, so the view shows only its effects.</summary>
     public WeaponGrip Grip { get; init; }
 
     /// <summary>How far a shot of the local player pushes the camera.</summary>

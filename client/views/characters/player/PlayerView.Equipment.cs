@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Keeps a view for each item that the character wears, and shows the local player the name of an item that he gets.
+// Keeps the views of the character's weapon, outfit, quick-action items and passive items, and shows the local player the name of an item that he gets.
 public sealed partial class PlayerView
 {
     readonly QuickActionItemView?[] quickActionItems = [null, null];
@@ -69,7 +69,7 @@ public sealed partial class PlayerView
     ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
-    /// <summary>Makes the view of an item in a slot. Its model stays hidden until the item is used.</summary>
+    /// <summary>Makes the view of an item in a slot. The view's model stays hidden: an item that is used in the hand shows a copy of the model there.</summary>
     void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;

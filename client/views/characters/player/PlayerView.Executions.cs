@@ -56,7 +56,7 @@ public sealed partial class PlayerView
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
-    /// <summary>Ends the execution for a victim who survives it: the aggressor has fallen or left before his last blow.</summary>
+    /// <summary>Ends the execution for a victim who is still alive when it ends.</summary>
     void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;

@@ -15,7 +15,7 @@ public sealed partial class PlayerView
     /// for a player.</summary>
     string mateName = "";
 
-    /// <summary>The player's game is still loading the raid, and has given no input there.</summary>
+    /// <summary>The player's game is still loading the raid, or has loaded it and given no input since.</summary>
     public bool IsLoading { get; private set; }
 
     /// <summary>Raised for every player that calls the helicopter, not only for the local one.</summary>

@@ -182,7 +182,7 @@ public sealed partial class PlayerView
         };
     }
 
-    /// <summary>The names of the squad that set up or hacked a turret. Empty: it belongs to the map.</summary>
+    /// <summary>The names of the squad that set up or hacked a turret. Empty for a turret that belongs to the map.</summary>
     static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
         : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
 

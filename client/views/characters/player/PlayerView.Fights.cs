@@ -19,7 +19,7 @@ public sealed partial class PlayerView
         // Waits until the help is confirmed, since experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
 
-        // Rewards the player for each kill that is credited to him, whether the victim was shot, finished off or bled out.
+        // Rewards the player for each kill of another player or bot that is credited to him, whether the victim was shot, finished off or bled out.
         own.HearTrue<EventKilled>(static e => e.killer, e =>
         {
             if (e.character != Entity && GameManager.Instance?.IsOrWasPlayer(e.character) == true) RewardKill();

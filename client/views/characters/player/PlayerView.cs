@@ -30,7 +30,8 @@ public sealed partial class PlayerView : SessionCallbacks
     /// <summary>The place of the words that say what the character took or can't do. Null: there are none.</summary>
     public Vector3? FeedbackPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
-    /// <summary>The position of the ring that counts a fallen character's last seconds, or shows how far his revival has come. Null: he isn't down.</summary>
+    /// <summary>The position of the ring that counts a fallen character's last seconds, or shows how far his revival has come. Null: he isn't down, or is
+    /// already getting up.</summary>
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 

@@ -145,7 +145,8 @@ public sealed partial class CharacterView
         _recoilTween = Recoil();
     }
 
-    /// <summary>Shows how the character reloads an empty weapon. With some weapons, he throws something away first.</summary>
+    /// <summary>Shows what the off hand does when an empty weapon is reloaded. If the weapon leaves something behind then, such as a mine, the hand first lets
+    /// go of the weapon.</summary>
     void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;

@@ -89,7 +89,8 @@ public sealed partial class CharacterView
         if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
     }
 
-    /// <summary>Shows or hides the weapon. Clips close the hands around what <c>skeleton.Held</c> names, so this is null while the weapon is hidden.</summary>
+    /// <summary>Shows or hides the weapon. Clips close the hands around the model in <c>skeleton.Held</c>, so <c>Held</c> is null while the weapon is
+    /// hidden.</summary>
     void ShowWeapon(bool shows)
     {
         WeaponView?.Node.Active = shows;

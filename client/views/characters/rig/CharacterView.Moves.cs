@@ -1,7 +1,6 @@
 namespace Draskel.Client;
 
-// Short scenes that the simulation knows nothing of, such as climbing into the helicopter. They move the figure away from its entity, and only clips move its
-// body.
+// Short scenes in which the figure moves or turns without its entity, such as climbing into the helicopter. Meanwhile, only clips move its body.
 public sealed partial class CharacterView
 {
     const float TurnSeconds = .25f, TurnBackSeconds = .125f;

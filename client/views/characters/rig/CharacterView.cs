@@ -2,8 +2,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// <summary>The body of a player or bot. It mostly shows confirmed states, which are a little late but never wrong. Without an entity view above it, it is a
-/// preview, and moves only as its owner sets it.</summary>
+/// <summary>The body of a player, a bot or a person of the headquarters. It mostly shows confirmed states, which are a little late but never wrong. Without an
+/// entity view above it, it is a preview, and moves only as its owner sets it.</summary>
 public sealed partial class CharacterView : SessionCallbacks
 {
     /// <summary>Reasons why only clips move the body, without the weapon's pose. Several may hold at once: a character that is down doesn't get his weapon back
@@ -161,7 +161,7 @@ public sealed partial class CharacterView : SessionCallbacks
         if (Q.IsRunning && Q.FV.MapAsset is MapDrawing map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
     }
 
-    /// <summary>Called by the kick's clip.</summary>
+    /// <summary>Plays the sound of a kick. Called by the kick's clip, and for the blows of an execution.</summary>
     public void OnKick()
     {
         _audioSource.Pitch = 1;
@@ -221,7 +221,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return angle;
     }
 
-    /// <summary>The way that a character moves while he finishes off another one: he leaps to the other side of his victim.</summary>
+    /// <summary>The way that a character moves while he finishes off another one: usually, he leaps to the other side of his victim.</summary>
     FixedVector3 LeapOver(Frame frame)
     {
         foreach (var victim in frame.Each<Executable>())

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>How a character holds a weapon. Positions are measured from his feet: x right, y up, z forward. Rotations are in degrees. Most weapons start from
-/// one of the methods below: <c>WeaponAnimationData.Pistol() with { recoilForce = … }</c>.</summary>
+/// <summary>How a character holds a weapon. The poses of the main hand and <c>offHandOffset</c> are measured from his feet: x right, y up, z forward. Rotations
+/// are in degrees. To change a single value, start from one of the methods below: <c>WeaponAnimationData.Pistol() with { recoilForce = … }</c>.</summary>
 public sealed record WeaponAnimationData
 {
     public readonly record struct MainHandPose(Vector3 mainHandOffset, Vector3 mainHandRotation);

@@ -31,7 +31,7 @@ public static class AreaLooks
         Color = 0x5A5058, EndColor = 0xA89C94,
     };
 
-    /// <summary>A ring that runs over the ground once a second. It shows the player that he can use something by standing there.</summary>
+    /// <summary>A ring that runs over the ground once a second. It marks things that the player can use by standing there, and mines.</summary>
     public static EffectLook Ripples(int color, float from, float to) => new Emitter
     {
         Rate = 1, Lifetime = 1.4f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = from, EndSize = to, Color = color, Alpha = .8f,

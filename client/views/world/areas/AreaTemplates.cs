@@ -68,7 +68,7 @@ static class AreaTemplates
         return root;
     }
 
-    /// <summary>The field of a healing station. It heals both teams, so both see it in green.</summary>
+    /// <summary>The healing field of a station or of a healing beacon. Both teams see it in green.</summary>
     [Template("station_field")]
     static Node HealingField()
     {

@@ -54,7 +54,8 @@ public abstract class AreaView : RaidObjectView
         if (Area.LifeTime > 0) Invoke(() => Spawn(Area.Emitter), 0);
     }
 
-    /// <summary>Shows the area. False: it is shown already. An event may be raised twice: when it is predicted, and when it is confirmed.</summary>
+    /// <summary>Shows the area. False: it is shown already. The event may be raised twice: first as a prediction that was a little wrong, and then as it really
+    /// happened.</summary>
     protected bool Spawn(EntityHandle source)
     {
         if (hasSpawned) return false;

@@ -7,10 +7,10 @@ public sealed class ItemContainerDropView : ContainerView
 
     static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
 
-    /// <summary>Raised for every player that opens one, not only for the local one.</summary>
+    /// <summary>Raised for every player that opens supplies, not only for the local one.</summary>
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
-    /// <summary>What the player reads when he can open it. The HUD calls golden supplies "Golden pod", too.</summary>
+    /// <summary>The name that the player reads when he can open the supplies. The HUD calls golden supplies "Golden pod", too.</summary>
     public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
     public required string _name { get; init; }
     public float _openingExplosionForce { get; init; } = 6;

@@ -6,7 +6,8 @@ public sealed partial class AutomaticTurretView
     // it is marked: the full range would tint the whole picture.
     const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
-    /// <summary>A turret that belongs to the map. Its whole range is marked on the ground, so a player who stays outside of the mark isn't shot.</summary>
+    /// <summary>A turret that belongs to the map. The whole range in which it looks for targets is marked on the ground, so that players can stay
+    /// outside.</summary>
     [Template("map_turret")]
     static Node OfTheMap() =>
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A station that heals everybody around it, once.</summary>
+/// <summary>A station that can be used once. It then heals the user and his team for some seconds, while they stand around it.</summary>
 public sealed class HealingStationView : UsableView
 {
     const float ActionSeconds = 10;

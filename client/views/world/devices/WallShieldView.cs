@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A wall that unfolds where a player has set it up, and folds up with a puff when it is shot to pieces.</summary>
+/// <summary>A wall that unfolds where a player has set it up. It folds up with a puff when it is shot to pieces, or when its time is over.</summary>
 public sealed class WallShieldView : RaidObjectView
 {
     const float Low = .375f, High = .625f, Short = .1875f, Long = .25f, Slid = .2149128f, Flap = 135, Wing = 165;

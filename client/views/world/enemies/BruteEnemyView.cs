@@ -22,7 +22,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         base.ShowMovement(game, velocity);
         if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
 
-        // Shortens the marked lane while the brute charges along it. The lane's end stays where the brute will stop.
+        // Shortens the marked lane while the brute charges along it, so that the lane's end stays in its place.
         if (start is { } from)
             _chargeAttackPreviewEffect.LocalScale = new(1, 1, MathF.Max(.05f, 1 - Vector3.Distance(from, Node.Position) / LaneLength));
     }

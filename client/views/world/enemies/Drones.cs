@@ -54,7 +54,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
     }
 }
 
-/// <summary>Shows how a drone explodes when it is destroyed. This hurts nobody.</summary>
+/// <summary>Shows how a drone or a turret explodes when it is destroyed. This explosion hurts nobody.</summary>
 static class MachineExplosion
 {
     static readonly Clip[] sounds = [new("impact.metal")];

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-// How an enemy appears: it drops into the raid out of the sky.
+// How an enemy arrives while a raid goes on: it drops out of the sky.
 public partial class EnemyView
 {
     const float FallsFrom = 15, FallSeconds = .9f;

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Shows how an enemy dies, and raises the notices about it.
 public partial class EnemyView
 {
-    /// <summary>How long a dead enemy lies on the ground.</summary>
+    /// <summary>How long most dead enemies lie on the ground.</summary>
     protected const float SecondsOnTheGround = 4;
 
     static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
@@ -66,8 +66,8 @@ public partial class EnemyView
         if (!IsDead) OnKilled(killed.killer);
     }
 
-    /// <summary>Removes the view of an enemy that died before the player came. If it has died in this frame, the event has already started its death
-    /// animation.</summary>
+    /// <summary>Removes the view of an enemy that died before the player came. If the enemy has died in this very frame, <c>Die</c> has already started its
+    /// death animation, and the view stays.</summary>
     void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();

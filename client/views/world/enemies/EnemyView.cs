@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
-    /// <summary>True: the wind-up of the weapon has an animation. Guns glow instead.</summary>
+    /// <summary>True: the wind-up of the weapon has an animation. That of a gun has none.</summary>
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");
@@ -97,7 +97,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected virtual void OnEnemyStartedAttack(AttackType type) { }
     protected virtual void OnEnemyStartedAttackRemission(AttackType type) { }
 
-    /// <summary>Removes the marks of an attack that was announced and will never hit: the enemy is stunned, knocked down or dead.</summary>
+    /// <summary>Removes the marks of an announced attack, for example when the enemy is stunned or dies.</summary>
     protected virtual void CancelAttack() { }
 
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)

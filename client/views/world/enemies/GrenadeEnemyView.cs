@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>An enemy that fires grenades. A mark shows where the shell will land, from the moment in which the enemy takes aim.</summary>
+/// <summary>An enemy that fires grenades. A mark shows where the grenade will land, from the moment in which the enemy takes aim.</summary>
 public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
 {
     ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;

@@ -15,14 +15,14 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
         });
     }
 
-    /// <summary>Switches the laser on while the enemy attacks. Sleeping enemies have no state machine, and theirs stays as it is.</summary>
+    /// <summary>Switches the laser on while the enemy attacks, and off otherwise. A sleeping enemy has no state machine, so its laser stays as it is.</summary>
     protected void FollowAttack(Frame frame)
     {
         if (frame.Has<HFSMAgent>(Entity)) SetLaserActive(IsAttacking(frame));
     }
 }
 
-/// <summary>An enemy that only aims while it stands.</summary>
+/// <summary>An enemy that aims only while it stands still.</summary>
 public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
 {
     Vector3 _previousPosition;

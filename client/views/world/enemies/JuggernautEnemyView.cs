@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.</summary>
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// <summary>Seconds. How far into its clip the summoned enemies come, while the juggernaut's gun is still up.</summary>
+    /// <summary>Seconds. How far into the summoning clip the summoned enemies come, while the juggernaut's gun is still up.</summary>
     const float SummonsInClip = 1.4f;
 
     static readonly EffectLook gathering = new Emitter

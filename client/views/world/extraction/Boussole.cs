@@ -32,7 +32,7 @@ public sealed class Boussole : Component
         ExtractView.OnExtractViewSpawn.Subscribe(this, OnExtractSpawn);
         ExtractView.OnExtractActivated.Subscribe(this, OnExtractActivated);
 
-        // Looks for the way out again, because a lesson may have hidden the compass while it opened.
+        // Looks for the way out again: it may have opened while a lesson hid the compass.
         foreach (var view in Scenes.FindAll<ExtractView>())
         {
             OnExtractSpawn(view);
@@ -71,8 +71,8 @@ public sealed class Boussole : Component
     static bool IsOpen(EntityHandle exit) =>
         Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
 
-    /// <summary>Shows the compass when the raid starts. If the mode has a score to reach first, it stays hidden until then, unless a player who returns to the
-    /// raid has reached it before.</summary>
+    /// <summary>Shows the compass when a raid for loot starts. If the team has to reach a score first, the compass stays hidden until the way out opens. For a
+    /// player who returns to the raid, the way out may be open already.</summary>
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;

@@ -6,10 +6,10 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
-    /// <summary>How far from the zone's middle the countdown stands, to the left or right, while players hold the zone.</summary>
+    /// <summary>How far from the zone's middle the countdown stands, to the left or right.</summary>
     const float FromMiddle = 3.4f;
 
-    /// <summary>The position of the words above the zone's upper rim. Its middle stays free, because players wait there.</summary>
+    /// <summary>The position of the words above the zone's upper rim. The zone's middle stays free, because players wait there.</summary>
     static readonly Vector3 overRim = new(0, 1.2f, 2.55f);
 
     static readonly EffectLook called = new Emitter
@@ -22,7 +22,7 @@ public sealed partial class ExtractView
     {
         var root = new Node("Extraction") { new EntityView() };
 
-        // The helicopter stands beside the zone's middle, with its tail towards the upper edge of the picture, so that it hides no waiting player.
+        // The helicopter stands beside the zone's middle, with its tail towards the upper right of the picture, so that it hides no waiting player.
         var helicopter = ExtractionHelicopterView.Build();
         helicopter.LocalPosition = new(1.1f, 0, 1.2f);
         helicopter.LocalEuler = new(0, -125, 0);

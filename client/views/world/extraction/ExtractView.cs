@@ -151,7 +151,8 @@ public sealed partial class ExtractView : RaidObjectView
 
     IEnumerator<Wait> ShowToLocalPlayer()
     {
-        // Waits until the verified frame has both entities: the compass reads it when this notice is raised, and that happens only once.
+        // Waits until the verified frame has the zone and the local player: the compass reads both when `OnExtractViewSpawn` is raised, and that happens only
+        // once.
         while (!Q.IsRunning || !Q.FV.Has<Extraction>(Entity) || !Q.FV.Has<PlayerLink>(Q.Me)) yield return Wait.Frame;
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
@@ -260,7 +261,8 @@ public sealed partial class ExtractView : RaidObjectView
 
     static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
 
-    /// <summary>Shows the pilot's radio message to his own team, unless the player has died and reads the page with his losses.</summary>
+    /// <summary>Shows the pilot's radio message if the helicopter comes for the local player's team. A player who has died doesn't get it, since he reads the
+    /// page with his losses.</summary>
     void Say(in Dialogue line)
     {
         if (isOwn && !hasHeardMessages && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);

@@ -56,8 +56,8 @@ public sealed class ExtractionHelicopterView : Component
     /// <summary>Ends the landing at once, for a player who comes when it is over.</summary>
     public void Land() => Tweens.Kill(Node, complete: true);
 
-    /// <summary>Lets the helicopter fly away. <c>staysInSight</c>: false for a player who is left behind. He plays on, so it must not hang in front of the
-    /// camera.</summary>
+    /// <summary>Lets the helicopter fly away. <c>staysInSight</c>: false for a player who isn't on board. He plays on, so the helicopter must not hang in front
+    /// of the camera.</summary>
     public void TakeOff(bool staysInSight = true)
     {
         if (!Node.Active) return;

@@ -6,7 +6,7 @@ public sealed class StaticCollider : Component
     /// <summary>The gate is shut at first.</summary>
     public bool _startON { get; init; } = true;
 
-    /// <summary>The gate's wall as the map's file has it. The simulation finds the wall by its position.</summary>
+    /// <summary>The gate's wall as the map's file has it. Its position tells which of the simulation's walls it is.</summary>
     public required MapDrawing.Box Gate { get; init; }
 
     /// <summary>The drawn landscape that includes the wall.</summary>

@@ -4,12 +4,12 @@ namespace Draskel.Client;
 /// diameter.</summary>
 public sealed class ImpactZoneDisplayer : Component
 {
-    /// <summary>The diameter of the mark for grenades, mines and the landing of a jump.</summary>
+    /// <summary>The diameter of the mark for grenades and mines.</summary>
     public const float UsualDiameter = 2.9f;
 
     const float ShrinkSeconds = .375f;
 
-    /// <summary>The colour of the ring, and of all other marks on the ground that warn of an attack.</summary>
+    /// <summary>The colour of marks on the ground that warn of an attack.</summary>
     public static readonly Color Danger = new(255, 40, 30);
 
     Tween? tween;

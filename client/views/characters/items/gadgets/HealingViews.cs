@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A bandage: a ring closes around the player's feet, and heals him once it is full.</summary>
+/// <summary>A bandage. A ring closes around the player's feet, and the bandage heals him once the ring is full.</summary>
 public sealed class HealingBandageQuickActionItemView : QuickActionItemView
 {
     ChannelingCircle? _channelingCircleInstance;
@@ -72,7 +72,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
     }
 }
 
-/// <summary>Shows pills in use. They go on healing after they are swallowed, so their stars hang on the owner, and end with the event of the healing.</summary>
+/// <summary>Shows pills in use. Pills go on healing after they are swallowed, so their stars hang on the player, and end when the healing ends.</summary>
 public sealed class HealingPillsQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)

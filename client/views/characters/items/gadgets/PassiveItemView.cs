@@ -19,7 +19,8 @@ public class PassiveItemView : CarriedItemView
         });
     }
 
-    /// <summary>Plays the sound in the world instead of on this view: some items are used up by their effect, and their views vanish at once.</summary>
+    /// <summary>Plays the sound in the world instead of on this view: an item with <c>DestroyOnUse</c> is used up by its effect, and its view vanishes at
+    /// once.</summary>
     protected virtual void OnPassiveItemTriggered(EventPassiveItemTriggered e) =>
         Data.Sounds.OnTriggeredAudioClips.PlayAt(OwnerNode.Position);
 }

@@ -5,7 +5,8 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 {
     const int Pieces = 10;
 
-    /// <summary>Degrees. On steeper ground, the marker of the effect's reach is hidden, since it wouldn't lie flat.</summary>
+    /// <summary>Degrees. If the <c>groundNormal</c> of <c>Show</c> leans further, the marker of the effect's reach is hidden, since it wouldn't lie
+    /// flat.</summary>
     const float SteepestGround = 5;
 
     const float AboveGround = .05f;

@@ -40,7 +40,7 @@ public partial class PickableView
 
     void FlyTo(EntityHandle picker, int amount, bool inArc)
     {
-        // Ends the item's jump out of a box, which may still go on.
+        // Ends the jump with which the item was thrown out, since this jump may still go on.
         Tweens.Kill(_pivot);
         _pivot.SetParent(null);
         var (scale, rotation, start) = (_pivot.LocalScale, _pivot.Rotation, _pivot.Position);

@@ -122,7 +122,7 @@ public partial class PickableView : SessionCallbacks
         if (kind == Kind.Coin)
             Tweens.To(_pivot, static () => 0f, turn => _pickableParent.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
 
-        // The jump is relative to this view instead of the world: where the item falls was only predicted, and may still change.
+        // The jump is relative to this view instead of the world: the view may still be gliding from the item's predicted place to the true one.
         var jump = _pivot.LocalJump(resting, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
         if (kind == Kind.Item) jump.OnComplete(Highlight);
     }

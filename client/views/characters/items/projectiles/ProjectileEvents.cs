@@ -7,8 +7,8 @@ public sealed class ProjectileEvents : Component
     {
         SimulationEvents.Subscribe<EventProjectileSpawned>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileSpawned(e.Source));
 
-        // Predicted hits are only shown for the local player's shots. Those of other players wait until they are confirmed, since their predictions often turn
-        // out wrong.
+        // Predicted hits are only shown for the local player's shots. All other hits are shown when they are confirmed, since predictions about other players
+        // often turn out wrong.
         SimulationEvents.Subscribe<EventProjectileHit>(this, static hit =>
         {
             if (Q.IsMe(hit.Emitter)) ShowHit(hit);
@@ -26,7 +26,8 @@ public sealed class ProjectileEvents : Component
         else ShowHitWithoutView(hit);
     }
 
-    /// <summary>Shows the hit of a shot that has no view: at close range, a bullet may be fired and hit between two drawn frames.</summary>
+    /// <summary>Shows the hit of a shot that has no view. At close range, a bullet may be fired and hit between two drawn frames. When a hit is shown only
+    /// after it is confirmed, the shot's view may be gone already.</summary>
     static void ShowHitWithoutView(EventProjectileHit hit)
     {
         var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;

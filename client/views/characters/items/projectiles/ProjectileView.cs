@@ -4,14 +4,15 @@ namespace Draskel.Client;
 /// each event to the one view that it is about, so that not every view has to check it.</summary>
 public class ProjectileView(ProjectileLook look) : SessionCallbacks
 {
-    /// <summary>How the projectile looks for allies, or for opponents. When it ends, its trails and effects are left to fade.</summary>
+    /// <summary>How the projectile looks for allies, or for opponents. When the projectile ends, the trails and effects below the look's node are left to
+    /// fade.</summary>
     public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
 
     // The nodes of the two looks. Null: not needed yet.
     Node? ally, opponent;
     float scale = 1;
 
-    /// <summary>The look for allies or for opponents, whichever is shown. Null: the view hasn't started yet.</summary>
+    /// <summary>The look for allies or for opponents, whichever is shown. Null: none is shown yet.</summary>
     public EffectsVersion? RelevantVersion { get; private set; }
 
     protected EntityHandle _entityRef { get; private set; }
@@ -65,7 +66,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         }
     }
 
-    /// <summary>Plays the sound of a hit on an object. Characters and enemies make a sound of their own when they are hurt.</summary>
+    /// <summary>Plays the sound of a hit on something without health, such as a wall. Hits that hurt have sounds of their own.</summary>
     internal static void PlayHit(EventProjectileHit hit, Clip[] sounds)
     {
         if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
@@ -88,7 +89,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         if (look.ScaleEffectWithRadius) scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
         SetVersion(IsOurs(projectile.Emitter));
 
-        // Trails, effects and sounds outlive the projectile, so a view with any of them can't be used again.
+        // Trails and effects below the shown node outlive the projectile, and so do the sounds of its flight. A view with any of them can't be used again.
         view.IsReused = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
     }
 

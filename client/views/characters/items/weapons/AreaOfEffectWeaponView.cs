@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A weapon that strikes everything in front of its owner.</summary>
+/// <summary>A weapon that can strike several targets in front of its owner at once.</summary>
 public abstract class AreaOfEffectWeaponView : WeaponView
 {
     public readonly record struct AOEEffectsVersion(ParticleEffect? areaEffect, EffectLook? impactEffect);

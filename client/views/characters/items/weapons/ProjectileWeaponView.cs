@@ -34,7 +34,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
     {
         base.BuildParts();
 
-        // The glow also ends by itself, since an enemy that is stunned while it winds up never fires.
+        // The glow also ends by itself: if an enemy is stunned while it winds up, the shot isn't fired.
         _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 

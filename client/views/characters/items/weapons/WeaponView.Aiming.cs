@@ -38,7 +38,8 @@ public partial class WeaponView
     {
         if (Laser is not { Enabled: true, Node.Active: true }) return;
 
-        // Hides the laser while the character rolls, until he has raised the weapon again: it turns with his body.
+        // Hides the laser while the character dashes, and until he has raised the weapon again. The laser turns with his body, so it would point past the
+        // target.
         if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) raisedAt = Clock.Time;
         Laser.Points[1] = Clock.Time - raisedAt > RaisingSeconds
             ? new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z)

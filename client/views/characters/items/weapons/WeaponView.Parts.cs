@@ -2,7 +2,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-// Builds the weapon's template. The first child is the model, which the character's rig poses. All other parts hang on the model.
+// Builds the weapon's template. The first child is the model, which the character's rig poses. The muzzle and the grip for the other hand hang on the model.
 public partial class WeaponView
 {
     /// <summary>How far barrels lie above the hand.</summary>
@@ -37,7 +37,7 @@ public partial class WeaponView
     /// <summary>Makes the object in the other hand. Null: that hand holds the weapon, or nothing.</summary>
     public Func<Node>? OffHandAccessory { get; protected set; }
 
-    /// <summary>The weapon is held in one hand.</summary>
+    /// <summary>The weapon is held like a pistol.</summary>
     public bool IsShort => Values.Grip == WeaponGrip.Pistol;
 
     /// <summary>How the HUD shows the weapon: from the side, in the units of the canvas.</summary>
@@ -50,7 +50,7 @@ public partial class WeaponView
     protected override Vector3 RotationOnGround => new(0, 90, 55);
     protected override float SizeOnGround => IsShort ? .9f : 1.6f;
 
-    /// <summary>False: the weapon has no barrel.</summary>
+    /// <summary>False: shots make no flash and no smoke at the muzzle.</summary>
     protected virtual bool HasMuzzleFlash => true;
 
     bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;

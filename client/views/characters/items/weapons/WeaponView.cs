@@ -16,7 +16,8 @@ public partial class WeaponView : CarriedItemView
         ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
         ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
 
-    /// <summary>The owner aims and holds the trigger.</summary>
+    /// <summary>The owner has raised the weapon and holds the trigger, and isn't reloading. Always false for owners without a <c>CharacterView</c>, such as
+    /// turrets.</summary>
     public bool IsInUse
     {
         get;
