@@ -2,7 +2,7 @@ using System.ComponentModel;
 using System.Reflection;
 using Spectre.Console.Cli;
 
-// Adds every class in commands/ as a command, named after its class: `RaidCommand` runs with "raid".
+// Adds every command class, named after the class: `RaidCommand` runs with "raid".
 var app = new CommandApp();
 app.Configure(commands =>
 {

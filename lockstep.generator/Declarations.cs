@@ -7,7 +7,7 @@ namespace Draskel.Lockstep.Generator;
 /// <summary>Reads events, signals and commands.</summary>
 internal static class Declarations
 {
-    /// <summary>Reports a type that the generated code can't use, because it is inside of another type or isn't public.</summary>
+    /// <summary>Reports a type that the generated code can't use, because it is inside of another type, isn't public or has type parameters.</summary>
     public static void CheckPlace(INamedTypeSymbol type, List<Problem> problems, bool mustBePublic = true)
     {
         if (type.ContainingType != null)

@@ -7,12 +7,12 @@ namespace Draskel.Lockstep.Generator;
 
 internal enum RecordKind { Component, Record, Globals, AssetReference }
 
-/// <summary>All that the generator needs to know of a declaration in the source code. If it equals that of the last build, the generator doesn't write its code
-/// again.</summary>
+/// <summary>All that the generator needs to know of a declaration in the source code. If all declarations equal those of the last build, the generator doesn't
+/// write the code again.</summary>
 internal abstract record Declaration(string Namespace, string Name, Place Place, Items<Problem> Problems);
 
-/// <summary>A struct of a frame. <c>Members</c> is the generated code of its members, and <c>Companion</c> that of a class beside it. Only the hash's seed is
-/// still missing in them, since it depends on the other declarations: <c>SeedMark</c> stands in its place.</summary>
+/// <summary>A struct of a frame. <c>Members</c> is the generated code of its members, and <c>Companion</c> that of a class beside it. <c>SeedMark</c> stands in
+/// <c>Members</c> in place of the hash's seed, which depends on the other declarations.</summary>
 internal sealed record RecordDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems,
     RecordKind Kind, bool HasLayout, int Seed, int FrameworkIndex, bool Singleton, string Members, bool HasPrototype, string Companion)

@@ -67,7 +67,8 @@ internal sealed class RecordReader
 
     private static bool IsFiller(IFieldSymbol field) => field.Name.StartsWith("_gap", StringComparison.Ordinal);
 
-    /// <summary>Reports unused bytes between fields. Peers compare the frames' memory, and the content of such bytes is undefined.</summary>
+    /// <summary>Reports unused bytes between fields and after the last one. Peers compare the frames' memory, and the content of such bytes is
+    /// undefined.</summary>
     private void FindGaps(IFieldSymbol[] fields)
     {
         var end = 0;

@@ -104,7 +104,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         var globalsSize = global == "" ? "0" : $"global::System.Runtime.CompilerServices.Unsafe.SizeOf<{global}>()";
         var globalProperty = global == "" ? "" : $"\n\n        public ref {global} Global => ref frame.Globals<{global}>();";
         output.AddSource("GameSchema.g.cs", Code.File(home, $$"""
-            /// <summary>Everything that this game declares.</summary>
+            /// <summary>The components, globals, events and commands that this game declares.</summary>
             public sealed class GameSchema : Schema
             {
                 public static GameSchema Instance { get; } = new();

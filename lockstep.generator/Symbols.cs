@@ -27,7 +27,7 @@ internal static class Symbols
     public static bool IsFramework(this ITypeSymbol type, string name) =>
         type.Name == name && type.ContainingNamespace?.ToDisplayString() == Framework;
 
-    /// <summary>A record of a frame, whether its members are generated or written by hand.</summary>
+    /// <summary>Whether the type is a record of a frame. The record's members may be generated or written by hand.</summary>
     public static bool IsRecord(this ITypeSymbol type) =>
         type.Find("ComponentAttribute") != null || type.Find("RecordAttribute") != null || type.IsHandWrittenRecord();
 

@@ -27,7 +27,7 @@ public class AgentBenchmarks
     public void Tick()
     {
         // Resets the raid's time and the player's position before each tick, since a benchmark runs for longer than any raid. Otherwise, all enemies would fall
-        // asleep once the time is up or the player has strayed out of sight.
+        // asleep once the time is up or the player has strayed too far away.
         _hunt.Frame.Global.RaidTimer = 600;
         _hunt.Frame.Place(_hunt.Squad[0], new FixedVector3(2, 0, Who == "asleep" ? -200 : 14), FixedQuaternion.Identity);
         _hunt.Step(isEndless: true);

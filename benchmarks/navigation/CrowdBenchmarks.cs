@@ -44,7 +44,7 @@ public class CrowdBenchmarks
     [Benchmark]
     public void Tick() => _test.Step();
 
-    /// <summary>Gives each agent that has arrived a new destination.</summary>
+    /// <summary>Gives a new destination to each agent that has arrived, or that finds no room at its old one.</summary>
     private sealed class Roaming(NavMesh mesh) : EntitySystem<NavMeshPathfinder>
     {
         public override void Update(Frame frame, EntityHandle entity, ref NavMeshPathfinder path)

@@ -5,7 +5,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Says what is wrong with a designer's file, in words that need no knowledge of the code.</summary>
+/// <summary>Says what is wrong with a designer's file. Messages about unknown and missing fields need no knowledge of the code.</summary>
 static partial class AssetProblem
 {
     /// <summary>Whether the exception comes from a mistake in a designer's file: JSON that can't be read, or a value that its class refuses.</summary>

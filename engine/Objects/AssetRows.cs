@@ -6,8 +6,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Reads a file that consists of named rows. A row may hold <c>"like": "other"</c>, and then needs only the fields in which it differs. Each row is
-/// read by itself, so that a mistake in one doesn't hide those in other rows.</summary>
+/// <summary>Reads a file that consists of named rows. A row may hold <c>"like": "other"</c>, and then needs only the fields in which it differs from that row.
+/// A wrong value in one row doesn't hide mistakes in other rows.</summary>
 sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
 {
     const string Like = "like";

@@ -7,7 +7,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Designers' values. Misspelt, missing and doubled fields are errors that name file and field.</summary>
+/// <summary>Reads designers' values from JSON files. A misspelt or doubled field is an error, and so is a required one that is missing.</summary>
 static class Assets
 {
     static readonly JsonSerializerOptions strict = new(JsonSerializerOptions.Strict)
@@ -29,7 +29,8 @@ static class Assets
             : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
     }
 
-    /// <summary>Null: the file can't be read at all.</summary>
+    /// <summary>Reads NAME.json and adds what is wrong in it to <c>problems</c>. Null: a mistake keeps the whole file from being read. In a file that consists
+    /// of rows, a wrong value leaves out only its row.</summary>
     public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
     {
         var path = Find(name);

@@ -2,11 +2,11 @@ namespace Draskel.Engine;
 
 public static class Clock
 {
-    // The longest time that a frame counts for, in seconds. A session simulates no more than this in a frame, so that tweens and the simulation lose the same
-    // time.
+    // The longest time that a frame counts for, in seconds. A local session simulates no more than this in a frame, so that tweens and the simulation lose the
+    // same time.
     const float MostDelta = 5f / 60;
 
-    /// <summary>Seconds that have passed in frames.</summary>
+    /// <summary>The sum of <c>Delta</c> over all frames so far, in seconds.</summary>
     public static float Time => (float)Now;
 
     /// <summary>Length of this frame, at most five ticks.</summary>

@@ -29,8 +29,8 @@ public abstract partial class Component
     /// <summary>False: the component surely has no routines.</summary>
     internal bool HasRoutines { get; set; }
 
-    // Hooks for the engine's own components. These don't use `OnEnabled` and `OnDisabled`, so a game's class can override those without calling its base.
-    // `SwitchedOff` runs before OnDisabled, and within the call that destroys the component.
+    // Hooks for the engine's own components. Most of these don't use `OnEnabled` and `OnDisabled`, so a game's class can override those without calling its
+    // base. `SwitchedOff` runs before `OnDisabled`. When a component is destroyed, `SwitchedOff` runs at once, and `OnDisabled` only later.
     internal virtual void SwitchedOn() { }
     internal virtual void SwitchedOff() { }
 

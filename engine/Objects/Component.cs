@@ -1,12 +1,13 @@
 namespace Draskel.Engine;
 
-/// <summary>What a node does. Hooks run in the order in which components were created.</summary>
+/// <summary>A part of what a node does. The hooks of each frame, such as OnFrame, run in the order in which the components were created.</summary>
 public abstract partial class Component
 {
     /// <summary>It stays set when the component is destroyed. The getters of a destroyed node return defaults.</summary>
     public Node Node { get; internal set; } = null!;
 
-    /// <summary>Setting it runs OnEnabled or OnDisabled before it returns. Routines, delayed calls and tweens go on while it is false.</summary>
+    /// <summary>Whether the component is switched on. On an active node, changing this runs OnEnabled or OnDisabled at once. Routines, delayed calls and tweens
+    /// go on while it is false.</summary>
     public bool Enabled
     {
         get => enabled && !IsDead;
@@ -19,8 +20,8 @@ public abstract partial class Component
         }
     }
 
-    /// <summary>Called once, when the node is active for the first time. All components of a template or scene are created before any of them is
-    /// enabled.</summary>
+    /// <summary>Called once, when the node is active for the first time. When a template or scene is added, all components on its active nodes are created
+    /// before any of them is enabled.</summary>
     protected internal virtual void OnCreated() { }
     protected internal virtual void OnEnabled() { }
 

@@ -12,8 +12,8 @@ public static class Content
     /// <summary>The names of all templates.</summary>
     public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
 
-    /// <summary>Builds a template and puts it into the scene, below <c>parent</c> or as a root of the active scene. When this returns, its components are
-    /// created and enabled. Position and rotation are the world's.</summary>
+    /// <summary>Builds a template and puts it into the scene, below <c>parent</c> or as a root of the active scene. When this returns, the components on its
+    /// active nodes are created and enabled. Position and rotation are the world's.</summary>
     public static Node New(string name, Node? parent = null, Vector3? position = null, Quaternion? rotation = null) =>
         Scenes.Place(Build(name), parent, position, rotation);
 
@@ -35,7 +35,7 @@ public static class Content
     /// In a dictionary, a row may hold <c>"like": "other"</c> and say only what differs.</summary>
     public static T Asset<T>(string name) where T : class => Assets.Read<T>(name);
 
-    /// <summary>Reads NAME.json and adds all that is wrong in it to <c>problems</c>. Null: the file can't be read at all.</summary>
+    /// <summary>Reads NAME.json and adds what is wrong in it to <c>problems</c>. Null: a mistake keeps the whole file from being read.</summary>
     public static T? Check<T>(string name, List<ContentProblem> problems) where T : class => Assets.Load<T>(name, problems);
 
     /// <summary>Runs the methods that are marked with [Prepares] for this scene, on another thread.</summary>

@@ -9,8 +9,8 @@ public partial class Node
     /// <summary>The function that built this node. <c>Copy</c> calls it to build another one.</summary>
     internal Func<Node>? Template { get; set; }
 
-    /// <summary>Makes another node from the same template, with the poses, rectangles and switches that this node has now. Without a parent it stands in the
-    /// active scene. What was added to this node after it was built isn't copied.</summary>
+    /// <summary>Makes another node from the same template, with the poses, rectangles and <c>Active</c> values that this node has now. Without a parent, the
+    /// copy stands in the active scene. What was added to this node after it was built isn't copied.</summary>
     public Node Copy(Node? parent = null, Vector3? position = null, Quaternion? rotation = null)
     {
         if (Template == null)
@@ -65,7 +65,8 @@ public partial class Node
             if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);
     }
 
-    /// <summary>The element of <c>others</c> that has the same place among those of its kind as <c>one</c> has in <c>own</c>.</summary>
+    /// <summary>Finds the counterpart of <c>one</c> in <c>others</c>. If <c>one</c> is the second of its kind in <c>own</c>, this is the second of that kind in
+    /// <c>others</c>. Null: there is none.</summary>
     static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
     {
         var place = own.TakeWhile(each => each != one).Count(each => kind(each).Equals(kind(one)));

@@ -68,7 +68,8 @@ public partial class Node
         foreach (var child in children.Items) child.Speak();
     }
 
-    /// <summary>Destroyed nodes let go of each other. Otherwise, a field that still holds one of them would keep a whole raid in memory.</summary>
+    /// <summary>Makes a destroyed node let go of its children and components. Otherwise, a field that still holds the node would keep a whole raid in
+    /// memory.</summary>
     void Silence()
     {
         isSilent = true;
@@ -88,7 +89,8 @@ public partial class Node
         IsDead = true;
     }
 
-    /// <summary>Called once, when the whole tree around it is built.</summary>
+    /// <summary>Marks the node and everything below it as placed in a scene, and remembers their poses for <c>ResetPose</c>. Does nothing if the node is placed
+    /// already.</summary>
     private protected void EnterScene()
     {
         if (IsPlaced) return;

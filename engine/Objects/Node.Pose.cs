@@ -2,8 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right.
-// The getters of a destroyed node return what those of a new one do.
+// X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right. The pose of a destroyed node reads like that of a new one.
 public partial class Node
 {
     Vector3 localPosition, localScale = Vector3.One, scale;
@@ -86,7 +85,7 @@ public partial class Node
         }
     }
 
-    /// <summary>Its size in the world, exact while turned parents are scaled evenly.</summary>
+    /// <summary>The node's scale in the world. It is exact unless a turned node stands in an unevenly scaled one.</summary>
     public Vector3 Scale
     {
         get
@@ -103,7 +102,7 @@ public partial class Node
         // If something was scaled to 0, the way back can't be computed. Distances in the world then count as distances in the node.
         : Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
 
-    /// <summary>Moves the node to a place in this parent, which it may get only afterwards.</summary>
+    /// <summary>Moves the node to the place <c>local</c> in <c>parent</c>. The node needn't be a child of <c>parent</c> yet.</summary>
     internal virtual void MoveIn(Node? parent, Vector3 local) => LocalPosition = local;
 
     /// <summary>Everything that moves the node must call this.</summary>
@@ -115,7 +114,7 @@ public partial class Node
         foreach (var child in children.Items) child.PoseChanged();
     }
 
-    /// <summary>How long one unit of this node is in its parent, before its scale: canvases count in hundredths.</summary>
+    /// <summary>How long one unit of this node is in its parent, if <c>LocalScale</c> is 1. On a canvas, 100 units are one unit of the world.</summary>
     private protected virtual float Unit => 1;
 
     void Refresh()

@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-// Searches begin with the node itself, and go through the nodes in the order of the scene. Searches downward skip inactive nodes, unless `inactive` is true.
+// Searches begin with the node itself. Searches downward go through the nodes in the order of the scene, and skip inactive nodes unless `inactive` is true.
 public partial class Node
 {
     public T? Get<T>() where T : class

@@ -16,8 +16,9 @@ public partial class Node(string name = "") : IEnumerable
     public string Tag { get => isSilent ? "" : tag; set => tag = value; }
     public int Layer { get => isSilent ? 0 : layer; set => layer = value; }
 
-    /// <summary>Whether the node itself is switched on. <c>ActiveInTree</c> also asks whether all its parents are. Setting it runs the hooks of everything
-    /// below before it returns. The first time, it creates the components there.</summary>
+    /// <summary>Whether the node itself is switched on. <c>ActiveInTree</c> also asks whether all nodes above it are. If they are, changing <c>Active</c>
+    /// enables or disables the components of this node and of the active nodes below it, before the setter returns. Components that have never been active are
+    /// created first.</summary>
     public bool Active
     {
         get => active && !isSilent;

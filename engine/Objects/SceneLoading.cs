@@ -17,7 +17,7 @@ public sealed class SceneLoading
     /// <summary>Whether everything in the scene has been created.</summary>
     public bool Done { get; private set; }
 
-    /// <summary>Why the scene can't be loaded. Null: nothing has failed.</summary>
+    /// <summary>Why the scene couldn't be built. Null: it was built, or is still being loaded.</summary>
     public Exception? Failure { get; private set; }
 
     internal string Name { get; }

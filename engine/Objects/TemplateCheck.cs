@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Draskel.Engine;
 
-/// <summary>Finds what a template has forgotten: public members of components that may not be null and are.</summary>
+/// <summary>Finds what a template has forgotten: public members of its components that are null although their types don't allow it.</summary>
 public static class TemplateCheck
 {
     /// <summary>Returns a line for each forgotten member, such as "Stash/Grid: ItemGrid.Cell is empty".</summary>

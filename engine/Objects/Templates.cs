@@ -12,7 +12,7 @@ public class TemplateAttribute(string name) : MarkAttribute
 /// <summary>Marks a static method without parameters that builds a scene. The children of the node that it returns become the scene's roots.</summary>
 public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
-/// <summary>Marks a static method that returns many templates at once, as pairs of a name and a function: one view for each item.</summary>
+/// <summary>Marks a static method that returns many templates at once, as pairs of a name and a function: for instance, one view for each item.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class TemplatesAttribute : MarkAttribute;
 
@@ -23,7 +23,7 @@ public sealed class PreparesAttribute(string scene) : MarkAttribute
     public string Scene => scene;
 }
 
-/// <summary>Finds all marked methods of the game.</summary>
+/// <summary>Finds the marked methods that build templates or prepare scenes.</summary>
 static class TemplateList
 {
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));

@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;
 
-/// <summary>Draws models that hang in the interface as they stand there, and takes all other pictures from the next source.</summary>
+/// <summary>Draws the models that screens contain (<c>UiModel</c>), and takes all other pictures from the next source.</summary>
 public sealed class UiModelPictures(MeshLibrary meshes, IPictureSource next) : IPictureSource, IDisposable
 {
     readonly ModelStudio studio = new(meshes);

@@ -36,10 +36,11 @@ public sealed record Lighting
     /// <summary>Distance from the character at which fog begins, and at which it is strongest.</summary>
     public Vector2 FogRange { get; init; } = new(8, 17);
 
-    /// <summary>The colour behind everything else, which is seen only from low cameras.</summary>
+    /// <summary>The colour behind everything else.</summary>
     public Color SkyLow { get; init; } = new(220, 170, 110, 255);
 
-    /// <summary>The sky's colour at the top. It changes to <c>SkyLow</c> down to <c>Horizon</c>, which is a part of the picture's height.</summary>
+    /// <summary>The sky's colour at the top of the picture. From there down to <c>Horizon</c>, it changes to <c>SkyLow</c>. <c>Horizon</c> is a share of the
+    /// picture's height. 0: the whole sky has the colour <c>SkyLow</c>.</summary>
     public Color SkyTop { get; init; }
     public float Horizon { get; init; }
 }

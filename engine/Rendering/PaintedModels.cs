@@ -3,8 +3,9 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>Models that each have a paint: a colour to multiply with, and a fourth number. Above 0, this number is added glow. Below 0, it says how much of a
-/// hit shows. It is lower by another 2 for characters on the player's team.</summary>
+/// <summary>Models that each have a paint: a colour and a fourth number. In <c>Stage.Painted</c>, the model's own colours are multiplied with this colour. If
+/// the number is above 0, it is added glow. Below 0, it says how much of a hit shows, and is lower by another 2 for characters on the player's team.
+/// <c>Stage.Ghosts</c> and <c>Stage.Shells</c> use the number in other ways.</summary>
 public sealed class PaintedModels : IDisposable
 {
     readonly Dictionary<uint, InstanceBatch> batches = [];

@@ -3,7 +3,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>The world as the sun sees it. Scenery is drawn once, in tiles that are kept; each frame copies the tiles around the character together and adds what moves.</summary>
+/// <summary>The world as the sun sees it. Scenery is drawn into tiles, which are kept for later frames. Each frame copies the tiles around the character
+/// together and adds what moves.</summary>
 sealed class ShadowMap(int size) : IDisposable
 {
     /// <summary>How far the camera is from the ground at the origin: enough for maps 200 wide. Equal for all tiles, so that their depths fit together.</summary>

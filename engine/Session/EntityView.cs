@@ -24,7 +24,7 @@ public class EntityView : Component
     /// <summary>Where it was seen in the frame before this one.</summary>
     internal Vector3 LastPlace { get; set; }
 
-    /// <summary>Raised when the view has got its entity, before OnStarted.</summary>
+    /// <summary>Raised when the view has got an entity. For a new view, this is before OnStarted.</summary>
     public Notice<Game> Instantiated { get; } = new();
 
     /// <summary>Raised when the entity has gone, after its last events.</summary>

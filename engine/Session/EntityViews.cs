@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>Keeps a view for every entity that wants one.</summary>
 public static class EntityViews
 {
-    // An entity that went further in one tick has taken a teleporting door.
+    // An entity that went further in one tick didn't walk: it was put elsewhere, for instance by a teleporting door. So it isn't drawn on the way.
     const float FurthestStep = 2;
 
     record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)

@@ -9,7 +9,7 @@ public static class FrameWriteGuard
     static Game? watched;
     static (ulong, ulong) before;
 
-    /// <summary>On in debug builds only, because the check reads both frames twice for each picture.</summary>
+    /// <summary>By default, this is on in debug builds only, because the check reads the raid's whole state twice for each picture.</summary>
     public static bool IsOn { get; set; } = Device.DebugBuild;
 
     internal static void Begin()

@@ -8,7 +8,7 @@ public record struct PredictionError
 {
     const float ShortestSeconds = .1f, UnitsPerSecond = 12;
 
-    // Larger errors come from a teleporting door, and aren't smoothed.
+    // Larger errors aren't smoothed. They usually mean that the entity was put elsewhere, for instance by a teleporting door.
     const float Furthest = 6;
 
     Vector3 error;

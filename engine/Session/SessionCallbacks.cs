@@ -25,7 +25,8 @@ public abstract class SessionCallbacks : Component
     static readonly HookList<SessionCallbacks>[] all =
         [started, resynced, destroyed, viewUpdate, simulated, checksumError, calledOff, loadBegun, loadDone, unloadBegun, unloadDone];
 
-    /// <summary>Called before the first tick. Player data that is sent here belongs to this tick.</summary>
+    /// <summary>Called when the session is about to run its ticks. In a local session, player data that is sent here belongs to the first tick. In a networked
+    /// one, it is used as soon as the relay has passed it on.</summary>
     protected internal virtual void OnGameStarted(Game game) { }
 
     /// <summary>Called when the frames have jumped to another tick: the relay's have replaced them, or they have skipped ticks that a returning player isn't
@@ -36,7 +37,7 @@ public abstract class SessionCallbacks : Component
     /// <summary>Called once a frame, when all views have their places, before animation and events.</summary>
     protected internal virtual void OnViewUpdate(Game game) { }
 
-    /// <summary>Called after every verified tick.</summary>
+    /// <summary>Called after each verified tick, except for ticks that a returning player isn't shown.</summary>
     protected internal virtual void OnSimulated(Game game) { }
 
     /// <summary>Called when the scene of the raid's map is about to be built.</summary>

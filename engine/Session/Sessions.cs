@@ -19,10 +19,10 @@ public static class Sessions
     /// <summary>Returns the input of a player at this machine for the next tick. Null: the players do nothing.</summary>
     public static Func<Game, int, PlayerInput>? PollInput { get; set; }
 
-    /// <summary>The game whose views are there. Null before a session's first frame.</summary>
+    /// <summary>The game whose views are there. Null: there is no session, or its first frame is still to come.</summary>
     internal static Game? Game { get; private set; }
 
-    /// <summary>Whether the session catches up: the events of many seconds come in one frame, so short sounds and effects are left out.</summary>
+    /// <summary>Whether the session catches up. Many past ticks then run in one frame, so short sounds and effects are left out.</summary>
     internal static bool IsCatchingUp => Game is { IsCatchingUp: true };
 
     internal static void Simulate()

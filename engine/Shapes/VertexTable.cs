@@ -9,7 +9,8 @@ sealed class VertexTable<T> where T : struct, IEquatable<T>
 
     readonly List<T> corners = [];
 
-    /// <summary>Numbers of corners plus one, each at the first free place after its hash. 0: free. Never more than half full.</summary>
+    /// <summary>For each corner, its number plus one, at the first place that was free from the corner's hash on. 0: the place is free. At most half of the
+    /// places are taken.</summary>
     int[] numbers = [];
 
     public int Count => corners.Count;

@@ -42,7 +42,7 @@ static class Contacts
         met.Clear();
     }
 
-    /// <summary>Tells both nodes of each contact that has ended since the last call, for instance because something was switched off or destroyed.</summary>
+    /// <summary>Tells the nodes whose contacts have ended since the last call, for instance because something was switched off or destroyed.</summary>
     public static void TellLeft()
     {
         for (var i = 0; i < ended.Count; i++)
@@ -54,7 +54,7 @@ static class Contacts
         }
     }
 
-    /// <summary>Decides again which colliders move into others, as tags may change at any time, and takes the places of all.</summary>
+    /// <summary>Decides again which colliders are movers, as tags may change at any time. Then computes where the colliders are.</summary>
     static void Sort()
     {
         Move(movers, others, isMover: false);

@@ -76,7 +76,8 @@ readonly struct PlacedCollider
         return Vector3.Max(along - half, Vector3.Zero).Length();
     }
 
-    /// <summary>Two boxes are apart if they are so along a side of one of them, or across an edge of each.</summary>
+    /// <summary>Whether there is a gap between two boxes along one of this box's axes. Two boxes are apart if there is such a gap along an axis of either box,
+    /// or at right angles to an edge of each (<c>IsApartAcross</c>).</summary>
     bool IsApart(in PlacedCollider other) => IsGap(other, right) || IsGap(other, up) || IsGap(other, forward);
 
     bool IsApartAcross(in PlacedCollider other) => IsGapAcross(other, right) || IsGapAcross(other, up) || IsGapAcross(other, forward);

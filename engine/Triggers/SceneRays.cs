@@ -6,7 +6,8 @@ namespace Draskel.Engine;
 /// <summary><c>Collider</c>: null for the ground.</summary>
 public readonly record struct Hit(Vector3 Point, Vector3 Normal, float Distance, Collider? Collider, int Layer);
 
-/// <summary>Rays through what stands still on the map, as the raid has it at this moment, and the ground at height 0. Without a session they hit nothing.</summary>
+/// <summary>Finds what a ray hits: things that stand still on the map, as the raid has it at this moment, or the ground at height 0. Without a session, a ray
+/// hits nothing.</summary>
 public static class SceneRays
 {
     /// <summary>All layers except for <c>IgnoreRaycast</c>.</summary>

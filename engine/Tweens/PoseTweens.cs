@@ -11,7 +11,7 @@ public static class PoseTweens
     public static Tween LocalMove(this Node node, Vector3 to, float seconds) =>
         Tweens.To(node, () => node.LocalPosition, value => node.LocalPosition = value, to, seconds);
 
-    /// <summary>Pitch, yaw and roll; goes the short way.</summary>
+    /// <summary>Turns the node to <c>euler</c>, which is pitch, yaw and roll in degrees. The node goes the short way.</summary>
     public static Tween Rotate(this Node node, Vector3 euler, float seconds) =>
         Tweens.To(node, () => node.Rotation, value => node.Rotation = value, Angles.Rotation(euler), seconds);
 
@@ -44,7 +44,8 @@ public static class PoseTweens
             return offset => node.LocalScale = start + offset;
         });
 
-    /// <summary>Swings in random directions, <c>vibrato</c> times a second. <c>randomness</c>: by how many degrees each may miss the way straight back.</summary>
+    /// <summary>Swings in random directions, <c>vibrato</c> times a second. Each swing goes roughly back, the way that the last one came. <c>randomness</c>: by
+    /// how many degrees it may miss that direction.</summary>
     public static Tween ShakePosition(this Node node, float seconds, Vector3 strength, int vibrato = 10,
         float randomness = 90, bool fadeOut = true) =>
         Position(node, seconds, ShakePoints.Shake(strength, ShakePoints.Count(vibrato, seconds), randomness, fadeOut));

@@ -1,6 +1,7 @@
 namespace Draskel.Engine;
 
-/// <summary>Tweens, pauses and calls after and beside each other. A tween that never ends counts as one loop in here.</summary>
+/// <summary>Plays tweens, pauses and calls one after another or at the same time. Within a sequence, an endless tween takes as long as one of its
+/// loops.</summary>
 public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 {
     sealed class Part(double at, Tween? tween, Action? callback)
@@ -67,7 +68,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     private protected override void Show(int loop, float share)
     {
-        // Plays all loops that a long frame has jumped over, so that their callbacks still run.
+        // First plays the loops that have ended since the last frame to their ends, so that their callbacks still run.
         var before = kills;
         for (; shownLoop < loop; shownLoop++)
         {
@@ -102,7 +103,8 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         for (var i = 0; i < parts.Count && kills == before; i++)
         {
             var part = parts[isForward ? i : parts.Count - 1 - i];
-            // At the end exactly the tween's length, which the subtraction might just miss by rounding.
+            // Once the part has ended, its tween gets exactly its own length. `now - part.At` might be a little less by rounding, and the tween wouldn't
+            // complete.
             if (part.Tween != null) Play(part.Tween, now >= part.End ? part.Tween.Length : now - part.At);
             else if (part.IsCalled != now >= part.At) Call(part, now >= part.At);
         }
@@ -115,7 +117,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         else tween.Seek(Math.Max(0, at));
     }
 
-    /// <summary>Callbacks run on the way there and on the way back.</summary>
+    /// <summary>Runs the part's callback. In a sequence that swings back and forth, callbacks also run on the way back.</summary>
     void Call(Part part, bool isCalled)
     {
         part.IsCalled = isCalled;

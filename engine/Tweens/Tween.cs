@@ -18,7 +18,7 @@ public abstract class Tween
     bool isPaused;
     Action? started, updated, completed, killed;
 
-    // Counts kills: code that has called something which killed this tween must not go on with it.
+    // Counts kills. Code that runs callbacks compares this number before and after: if it has changed, a callback has killed the tween, and the code must stop.
     private protected int kills;
 
     private protected Tween(object? target, float seconds, Ease ease = Draskel.Engine.Ease.OutQuad)
@@ -27,7 +27,7 @@ public abstract class Tween
         Tweens.Add(this);
     }
 
-    /// <summary>Whether it is neither at its end nor killed.</summary>
+    /// <summary>False: the tween won't move any more, for example because it has ended or was killed.</summary>
     public bool Alive { get; private set; } = true;
     public bool Playing => Alive && !isPaused && !Complete;
     public bool Complete { get; private protected set; }
@@ -42,7 +42,7 @@ public abstract class Tween
     internal bool HasBegun { get; private set; }
     internal virtual bool HasLostTarget => Target != null && !Target.Alive();
 
-    /// <summary>How long it takes with its delay and all loops.</summary>
+    /// <summary>How many seconds the tween takes with its delay and all loops. An endless tween counts as one loop.</summary>
     internal double Length => delay + Once * Math.Max(1, loops);
 
     bool IsEndless => loops < 0;
@@ -123,7 +123,7 @@ public abstract class Tween
         End();
     }
 
-    /// <summary>Ends without callbacks, because its target has gone.</summary>
+    /// <summary>Ends the tween without callbacks, because its target has gone or because the tween has failed.</summary>
     internal void Drop() => Alive = false;
 
     internal void Advance(float delta)

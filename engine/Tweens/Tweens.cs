@@ -9,13 +9,14 @@ public static class Tweens
     public static Tween To<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) =>
         new ValueTween<T>(target, get, set, end, seconds);
 
-    /// <summary>Calls a method after some seconds. It belongs to no object, so it must test whether those that it uses are still alive.</summary>
+    /// <summary>Calls <c>action</c> after some seconds. The call belongs to no object, so <c>action</c> must test whether the objects that it uses still
+    /// exist.</summary>
     public static Tween Call(float seconds, Action action) => new CallbackTween(null, seconds, () => _ => { }).OnComplete(action);
 
     public static Sequence Sequence() => new();
 
-    /// <summary>Kills the tweens of an object. <c>complete</c>: values jump to their ends, and the callbacks that remain run at once. Tweens that the callbacks
-    /// start aren't killed.</summary>
+    /// <summary>Kills the tweens of an object. In a sequence, only those that are moving are killed. <c>complete</c>: values jump to their ends, and the
+    /// callbacks that remain run at once. Tweens that the callbacks start aren't killed.</summary>
     public static void Kill(object target, bool complete = false)
     {
         for (int i = 0, count = all.Count; i < count; i++)
@@ -25,7 +26,7 @@ public static class Tweens
         }
     }
 
-    /// <summary>Kills all tweens without completing them, and returns how many there were, delayed calls included.</summary>
+    /// <summary>Kills all tweens without completing them, and returns how many there were. Delayed calls count, too, and a sequence counts as one.</summary>
     public static int KillAll()
     {
         var killed = 0;

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Engine;
 
-/// <summary>A tween that changes a value, from what it is when the tween begins, to <c>end</c>.</summary>
+/// <summary>A tween that takes a value to <c>end</c>. It starts from what the value is when the tween begins, unless <c>From</c> has set a start.</summary>
 sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
 {
     static readonly Blend<T> blend = Blends.Of<T>();

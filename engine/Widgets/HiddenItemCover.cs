@@ -5,14 +5,14 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>Lies on an item that hasn't been found yet. It shows the item's size, and nothing else.</summary>
+/// <summary>Covers an item that the player hasn't found yet. Of the item, it shows only the size.</summary>
 public static class HiddenItemCover
 {
     const float Radius = 40, LiftLength = .25f;
 
     static readonly Ramp steel = new(Theme.Second.Darker(.06f), Theme.Raised);
 
-    /// <summary><c>progress</c>: how much has been searched. Zero: it waits for its turn.</summary>
+    /// <summary><c>progress</c>: how far the search for the item has come, from 0 to 1. Zero: the search hasn't begun.</summary>
     public static void Draw(Painter paint, Rect cells, float progress = 0)
     {
         var area = cells.Inset(Slot.Gap);
@@ -32,7 +32,7 @@ public static class HiddenItemCover
         paint.Icon(Icon.Search, Theme.SmallIcon, cells.Centre, Theme.Text);
     }
 
-    /// <summary>The lid on its way off the tile that has been found.</summary>
+    /// <summary>Draws the cover while it lifts off an item that was just found.</summary>
     public static void DrawLifting(Painter paint, Rect cells, float age)
     {
         var way = Easing.OutCubic(age / LiftLength);

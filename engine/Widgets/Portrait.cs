@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>A face on a small tray. Hats reach over its edge, which brings the speaker near.</summary>
+/// <summary>A face on a small tray. Hats reach over the tray's upper edge, so that the speaker seems nearer.</summary>
 public static class Portrait
 {
     const float Overhang = 36;

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>An offer of the shop. Its button is drawn by the shop, in the area that ButtonArea gives.</summary>
+/// <summary>An offer of the shop. The shop itself adds the button that buys it.</summary>
 public readonly record struct ShopOffer(string Name, ItemLook Item);
 
 public static class ShopOfferCard

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>A value of an item beside that of the item that is worn. <c>Gain</c>: what its next level adds.</summary>
+/// <summary>A value of an item, beside the same value of the item that is worn. <c>Gain</c>: what the next level of the first item adds.</summary>
 public readonly record struct Stat(
     string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
 
@@ -24,7 +24,7 @@ public static class StatComparison
         var number = $"{stat.Value:0.#}{stat.Unit}";
         if (stat.Gain > 0)
         {
-            // The gain stands behind the value. If there is no difference to the worn item, it takes the place of the difference.
+            // The gain stands to the right of the value. If there is no difference to the worn item, the gain takes the place of the difference.
             var gain = $"+{stat.Gain:0.#}";
             if (delta != 0) value -= paint.Width(Theme.Caption, gain) + Gap;
             paint.Text(Theme.Caption, gain, new(value + Gap, y), Theme.Gold);

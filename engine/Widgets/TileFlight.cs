@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>An item that flies from where it was carried into its cell, and lands there with a flash.</summary>
+/// <summary>An item that flies into its cells, and lands there with a flash.</summary>
 public static class TileFlight
 {
     const float Length = .45f, FlashLength = .3f, Bow = 90, Start = .35f, Tilt = .5f;

@@ -2,7 +2,7 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
 
-/// <summary>Puts itself on the stage in each frame: lines, trails, marks on the ground.</summary>
+/// <summary>Something that is drawn into the world in each frame, such as a line, a trail or a mark on the ground.</summary>
 public abstract class DrawnShape : Component
 {
     protected internal abstract void Draw(Stage stage);

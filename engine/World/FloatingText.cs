@@ -23,7 +23,7 @@ public sealed class FloatingText : Graphic
     // Texts wider than this only give way upward: farther aside they would stand over another character.
     const float Wide = 160, Gap = 8;
 
-    // How many canvas units of words that must stay readable this text may cover: the camera moves both, but not quite alike.
+    // How far this text may reach over words that must stay readable, in canvas units. A little is allowed, because the camera moves both, but not quite alike.
     const float Slack = 12;
 
     // The part of a line's height that letters need.
@@ -46,10 +46,11 @@ public sealed class FloatingText : Graphic
     Vector3 distance;
     float age;
 
-    /// <summary>How far it gives way, in canvas units: above words that must stay readable, and clear of other texts like this. Null: it hasn't been seen yet.</summary>
+    /// <summary>How far the text gives way, in canvas units, to words that must stay readable and to other floating texts. Null: it hasn't been seen in the
+    /// world yet.</summary>
     Vector2? aside;
 
-    /// <summary>The area that the text takes up on the screen, not counting how far it has risen. Newer texts keep clear of it.</summary>
+    /// <summary>The area that the text takes up on the screen, not counting how far it has risen. Newer texts keep clear of it if they can.</summary>
     Rect room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
@@ -93,7 +94,7 @@ public sealed class FloatingText : Graphic
         return text;
     }
 
-    /// <summary>Draws the texts of the world, below all canvases.</summary>
+    /// <summary>Draws the floating texts that are in the world, below all canvases.</summary>
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;
@@ -107,12 +108,13 @@ public sealed class FloatingText : Graphic
             start += text.aside.Value;
             text.room = text.Covers(start);
 
-            // A text isn't drawn over words that must stay readable. These may have come upon it after it found its place.
+            // A text isn't drawn over words that must stay readable. Such words may have moved to its place after it was found.
             if (text.LiftFrom(start * Canvas.Scale) < Slack * Canvas.Scale) text.Draw(paint, start);
         }
     }
 
-    /// <summary>Finds a place that is free: the numbers of three quick hits of 8 would read "888". Called once, since a text that jumps can't be read.</summary>
+    /// <summary>Finds a place for the text where no other text is read. Otherwise, the numbers of three quick hits of 8 would read "888". Called once for each
+    /// text, since a text that jumps can't be read.</summary>
     Vector2 FindRoom(Vector2 start)
     {
         var size = Covers(start);
@@ -132,7 +134,7 @@ public sealed class FloatingText : Graphic
         return best;
     }
 
-    /// <summary>The age of the newest text that is still read there.</summary>
+    /// <summary>The age of the newest text that is still read in this area. <c>float.MaxValue</c>: there is none.</summary>
     float NewestIn(Rect area)
     {
         var newest = float.MaxValue;
@@ -169,7 +171,7 @@ public sealed class FloatingText : Graphic
 
     internal override void SwitchedOff() => inWorld.Remove(this);
 
-    /// <summary>When the screen that it was moved below closes, it ends: it would be out of date when the screen opens again.</summary>
+    /// <summary>Ends the text when the screen below which it was moved closes. When the screen opens again, the text would be out of date.</summary>
     protected internal override void OnDisabled()
     {
         if (template != null) Node.Active = false;

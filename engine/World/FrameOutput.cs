@@ -20,16 +20,16 @@ public static class FrameOutput
 {
     public static IFrameDisplay? Screen { get; set; }
 
-    /// <summary>How good the picture is. A change only affects what is built afterwards.</summary>
+    /// <summary>How good the picture is. What was built before a change mostly keeps its old quality.</summary>
     public static Quality Quality { get; set; } = Quality.Full;
 
-    /// <summary>False while something covers all of the world: drawing it is most of the work.</summary>
+    /// <summary>False while something covers all of the world. The world isn't drawn then, which saves most of the work.</summary>
     public static bool IsWorldSeen { get; set; } = true;
 
     /// <summary>False while a page such as that of a new level lies over the world: texts in the world would shine through it.</summary>
     public static bool AreWordsSeen { get; set; } = true;
 
-    /// <summary>Pixels of the world for each pixel of the window. The interface is always sharp.</summary>
+    /// <summary>The width and height of the world's picture, as a factor of the window's. The interface is always sharp.</summary>
     public static float Scale { get; set; } = 1;
 
     /// <summary>Asks for a picture that a screen will show when it opens: a dozen new pictures at once would make the player wait.</summary>
@@ -49,7 +49,7 @@ public static class FrameOutput
         IsWorldSeen = isSeen;
     }
 
-    /// <summary>Call it when something is pressed, which may open a page.</summary>
+    /// <summary>Lets <c>Dissolve</c> fade from the next picture. Call it when something is pressed, since that may open a page.</summary>
     internal static void Remember() => Screen?.Painter.Remember();
 
     internal static void Draw()

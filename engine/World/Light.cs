@@ -7,7 +7,7 @@ public class Light : Component
     /// says.</summary>
     public float Range { get; set; }
 
-    /// <summary>One is a calm lamp, or the landscape's own sun.</summary>
+    /// <summary>1: as bright as a calm lamp, or as the landscape's own sun.</summary>
     public float Intensity { get; set; } = 1;
     public Color Color { get; set; } = Color.White;
 

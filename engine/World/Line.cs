@@ -19,7 +19,7 @@ public class Line : DrawnShape
     /// <summary>Points after these aren't drawn.</summary>
     const int MostPoints = 128;
 
-    /// <summary>True: the points are places in the world. False: in the node.</summary>
+    /// <summary>True: the points are places in the world. False: they are relative to the node.</summary>
     public bool World { get; set; } = true;
     public List<Vector3> Points { get; set; } = [];
     public Gradient Gradient { get; set; } = new(new(0, Color.White), new(1, Color.White));

@@ -7,13 +7,13 @@ public enum Blend
 {
     Lit,
 
-    /// <summary>Without light: the moment of a hit.</summary>
+    /// <summary>Red, without light: the moment of a hit.</summary>
     Unlit,
 
     /// <summary>Like <c>Unlit</c>, for a character on the player's team: it is pale, and its helmet keeps its colour. Red stands for enemies.</summary>
     UnlitOurs,
 
-    /// <summary>The model's alpha says how much it covers.</summary>
+    /// <summary><c>Alpha</c> and the alpha of the base colour say how much the model covers.</summary>
     Transparent,
 
     /// <summary>Cloaked: faint, with a bright rim.</summary>

@@ -7,7 +7,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine;
 
-/// <summary>The shape of a model. It is built when its size is needed or when it is drawn, and shared by all that use its name.</summary>
+/// <summary>The shape of a model. It is built when its size is needed or when it is drawn. Each model of the catalogue has one mesh, which all its renderers
+/// share.</summary>
 public class Mesh
 {
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
@@ -32,7 +33,7 @@ public class Mesh
     Vector3 meanCorner;
     FigureModel? onCard;
 
-    /// <summary>How it is held, if it is a weapon or comes with one.</summary>
+    /// <summary>How the weapon is held. Null: the model is no weapon, and comes with none.</summary>
     internal WeaponAttribute? Weapon { get; private init; }
 
     /// <summary>A thing of the catalogue: a weapon, an item, a device, a vehicle.</summary>
@@ -97,7 +98,7 @@ public class Mesh
         },
     };
 
-    /// <summary>In the space of its node.</summary>
+    /// <summary>The box around the model, in the space of the node that shows it.</summary>
     public Bounds Bounds
     {
         get

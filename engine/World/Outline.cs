@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 /// <summary>A line around models.</summary>
 public class Outline : Component
 {
-    // In units, for each step of `Width`. Usable things have two steps, which are three pixels.
+    // In units, for each step of `Width`. Usable things have two steps, which are a few pixels.
     internal const float Step = .0225f;
 
     public Color Color { get; set; } = Color.White;

@@ -20,10 +20,10 @@ public class ParticleEffect : Component
     /// <summary>What the effect shows: an <c>Emitter</c> of particles, or a <c>CustomEffect</c>.</summary>
     public EffectLook? Look { get; set; }
 
-    /// <summary>Whether new particles still appear.</summary>
+    /// <summary>Whether the effect still plays. After its end, its last particles may still fly.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Whether it plays, or particles of it still fly.</summary>
+    /// <summary>Whether the effect has been played and hasn't finished yet. Effects on the nodes below must finish, too.</summary>
     public bool IsAlive => isOpen;
     public bool Loop { get; set; }
 
@@ -70,7 +70,7 @@ public class ParticleEffect : Component
         cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
     }
 
-    /// <summary>Shows it in the interface, where it hangs below a rectangle.</summary>
+    /// <summary>The graphic that shows the effect in the interface, if its node is below a rectangle.</summary>
     internal Graphic OnCanvas => field ??= new UiEffect(this);
 
     internal void Paint(Drawing.Painter paint) =>

@@ -10,10 +10,11 @@ public class Renderer : Component
 
     public Mesh? Mesh { get; set; }
 
-    /// <summary>The nodes that carry the parts of a figure, in the order of Part. Without them it stands at ease.</summary>
+    /// <summary>The nodes that carry the parts of a figure, in the order of <c>Part</c>. Empty: the figure stands at ease.</summary>
     public Node[] Bones { get; set; } = [];
 
-    /// <summary>The renderer's own copies of its materials, made when they are first read. The array is a copy, too: set it to change what is drawn.</summary>
+    /// <summary>The renderer's own materials. If it shares its materials with others, they are copied when this is first read. The array is a copy, too: to use
+    /// other materials, set the property.</summary>
     public Material[] Materials
     {
         get
@@ -35,7 +36,7 @@ public class Renderer : Component
         get => [.. materials];
         set
         {
-            // Reuses the array, because each hit on a character sets its materials twice.
+            // Reuses the array, because each hit on a character sets its materials several times.
             if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
             value.CopyTo(materials, 0);
             ownsMaterials = false;

@@ -10,7 +10,7 @@ public class Trail : DrawnShape
     // How many points a trail has at most. It gets one in each frame, so at 60 frames a second it shows no more than the last .4 seconds.
     const int MostPoints = 24;
 
-    // The newest is the last. They are few, so moving them up is cheaper than a ring buffer.
+    // The newest point is the last. There are few points, so moving them up is cheaper than a ring buffer.
     readonly (Vector3 At, float Age)[] points = new (Vector3, float)[MostPoints];
     int count;
 

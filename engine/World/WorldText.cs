@@ -26,7 +26,8 @@ public class WorldText : Text
     /// cover it.</summary>
     public Rect Room { get; init; }
 
-    /// <summary>Draws all texts that stand in the world, below all canvases.</summary>
+    /// <summary>Draws the texts that stand in the world, below all canvases. A text without a <c>Room</c> is left out if its middle lies in that of another
+    /// text.</summary>
     internal static void DrawAll(Painter paint)
     {
         rooms.Clear();
@@ -73,7 +74,7 @@ public class WorldText : Text
     {
         paint.Place(place, isCrisp: false, Color.A / 255f, clip: null);
 
-        // With an outline, as it may stand before any colour.
+        // Draws the outline first. It keeps the text readable before any colour.
         var color = Color;
         var isGraded = GradientOn;
         Color = Theme.Outline;

@@ -85,7 +85,7 @@ static class DocumentPictures
         return page;
     }
 
-    /// <summary>The three biomes besides the desert.</summary>
+    /// <summary>Three biomes besides the desert.</summary>
     static Image Biomes()
     {
         const int width = 1600, half = (width - Gap) / 2, high = 452, low = 448;
@@ -96,7 +96,7 @@ static class DocumentPictures
         return page;
     }
 
-    /// <summary>The middle of a fight, pixel by pixel: full quality on the left, cheap on the right.</summary>
+    /// <summary>The middle of a fight in two qualities, without scaling: full quality on the left, cheap on the right.</summary>
     static Image Qualities()
     {
         const int half = (1600 - Gap) / 2;

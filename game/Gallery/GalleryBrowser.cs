@@ -8,7 +8,7 @@ using Raylib_cs;
 
 namespace Draskel.Client.Gallery;
 
-/// <summary>Runs the command <c>look</c>, which shows each thing that is drawn or heard by itself, with sample data.</summary>
+/// <summary>Runs the command <c>look</c>. It shows a scene, a place of a map or a model with sample data, or plays a sound.</summary>
 static class GalleryBrowser
 {
     const string Usage = """

@@ -36,7 +36,7 @@ static class LiveScene
     }
 
     /// <summary>Takes a picture of a scene. In full quality, it is drawn twice as large and shrunk, which smooths its edges. Null <c>time</c>: the picture is
-    /// taken once the scene has loaded, has reached its raid and has played its script.</summary>
+    /// taken once the scene has loaded. If the scene has a <c>Showground</c>, its script is played first.</summary>
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new ImageScreen(size.Width, size.Height);
@@ -107,7 +107,7 @@ static class LiveScene
         };
     }
 
-    /// <summary>Finds a scene or a template. Null: there is none, or it is an item, which has a card of its own (<c>ModelCard</c>).</summary>
+    /// <summary>Finds a scene or a template. Null: there is none, or it has a model, which <c>ModelCard</c> shows instead.</summary>
     static string? Find(string name)
     {
         return Content.Templates.FirstOrDefault(template => template == Prefix + name || template == name && IsShownAlone());

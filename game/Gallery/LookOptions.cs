@@ -20,10 +20,11 @@ sealed record LookOptions
     /// <summary>How large the picture of a scene made of nodes becomes, in pixels.</summary>
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
-    /// <summary>True: a map's picture also shows everything that its designer has placed there.</summary>
+    /// <summary>True: a map's picture also marks spawn points, exits, loot and other things that its designer has placed there.</summary>
     public bool HasMarks { get; private init; }
 
-    /// <summary>How many seconds after its start the scene is shown. Null: as soon as there is something to see.</summary>
+    /// <summary>How many seconds after the scene's start its picture is taken. Null: after a second, or once the scene has loaded and its script is
+    /// over.</summary>
     public float? Time { get; private init; }
 
     public static LookOptions Read(ReadOnlySpan<string> words)

@@ -44,7 +44,8 @@ sealed class SceneRenderer : IDisposable
     /// <summary>How many draw calls and triangles the world took in the last frame.</summary>
     public DrawCount WorldCount => world is null ? default : renderer.Count;
 
-    /// <summary>Must be called first in each frame, before the caller opens a render target: this opens others, and they can't be nested.</summary>
+    /// <summary>Prepares the pictures and shadows of a frame. Must be called first in each frame, before the caller opens a render target: this method opens
+    /// others, and they can't be nested.</summary>
     public void Prepare(float time)
     {
         pictures.Update();
@@ -61,8 +62,8 @@ sealed class SceneRenderer : IDisposable
         else renderer.Draw(stage);
     }
 
-    /// <summary>Draws the scene's interface. <c>size</c>: the render target's size in pixels. Pictures of models appear one frame after they are first
-    /// drawn.</summary>
+    /// <summary>Draws the scene's interface. <c>size</c>: the render target's size in pixels. A model's picture is missing in the first frame that needs
+    /// it.</summary>
     public void DrawInterface(Vector2 size, float time)
     {
         Paint.Begin(size, size.Y / scene.Canvas.Height);

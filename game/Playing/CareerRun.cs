@@ -16,8 +16,8 @@ sealed class CareerRun
     const float SecondsToLook = 3;
     const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
 
-    /// <summary>Seconds. How long the player stays in one place without progress until he would give up. Raids end earlier by themselves. On the way, real
-    /// seconds count, since a busy computer is slow.</summary>
+    /// <summary>Seconds. How long the player may stay in one place before he counts as stuck. Raids end earlier by themselves. On the way, real seconds count,
+    /// since a busy computer is slow.</summary>
     static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 1200, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
     /// <summary>What is remembered from one start of the program to the next.</summary>
@@ -39,7 +39,7 @@ sealed class CareerRun
         public OwnershipAudit.AuditRecord Book { get; set; } = new();
     }
 
-    /// <summary>A clock of the played time: the machine's own would hardly move between two evenings.</summary>
+    /// <summary>A clock that counts the played time. The game runs much faster than in real time, so the machine's own clock would hardly move.</summary>
     sealed class PlayedTime(DateTimeOffset start) : TimeProvider
     {
         public override long TimestampFrequency => 1000;
@@ -202,7 +202,7 @@ sealed class CareerRun
     {
         Print($"the program ends, {how}, {place}");
 
-        // Takes the focus from the window first, as when a player closes it.
+        // Before a polite end, takes the focus from the window, as when a player closes it.
         input.Focused = how != ExitKind.Politely;
         if (!input.Focused) Engine.Engine.Frame(input, Step);
 

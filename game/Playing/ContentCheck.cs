@@ -10,7 +10,7 @@ static class ContentCheck
         return ContentReport.Print(content, new ClientContent(content).Check());
     }
 
-    /// <summary>Whether the data has no mistakes. Prints nothing then.</summary>
+    /// <summary>Whether the data has no mistakes. If it has some, they are printed.</summary>
     public static bool IsFine()
     {
         var content = RuleContext.ReadContent();

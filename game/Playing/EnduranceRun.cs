@@ -98,7 +98,8 @@ static class EnduranceRun
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    /// <summary>The garbage of all frames on one map. It counts frames of each size: a list of all frames would grow more than anything it measures.</summary>
+    /// <summary>The garbage of all frames on one map. It only counts how many frames left how much garbage: a list of all frames would grow more than anything
+    /// it measures.</summary>
     sealed class Garbage
     {
         const int Step = 8;

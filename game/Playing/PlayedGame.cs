@@ -27,7 +27,7 @@ static class PlayedGame
 
         SelfPlaySetup.PrintFaults(LogType.Warning);
 
-        // If the player's files are locked, a window opens only to say so. It saves something, too, so it gets a temporary folder.
+        // If the player's files are locked, a window opens only to say so. Even then, the game saves something, so it gets a temporary folder.
         var locked = Files.FindLocked();
         if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
 

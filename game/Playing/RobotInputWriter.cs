@@ -66,7 +66,8 @@ sealed class RobotInputWriter
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
     }
 
-    /// <summary>Plays the lessons. A moment isn't written before all lines of the dialogue are shown, so that they can be read in its picture.</summary>
+    /// <summary>Plays the lessons. No moment is written while a line of dialogue is still appearing, so that the moment's picture shows the whole
+    /// line.</summary>
     void Learn(BeginnerRobot player)
     {
         player.Step();

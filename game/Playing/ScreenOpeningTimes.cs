@@ -5,12 +5,14 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Opens every screen of the headquarters twice, as on a machine without a graphics card, and says how long the player waits for it each time.</summary>
+/// <summary>Opens each screen that fills the window twice, as on a machine without a graphics card, and says how long its slowest frame takes each time.
+/// Screens that can't be closed are left out.</summary>
 static class ScreenOpeningTimes
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// <summary><c>words</c>: the options. If the first one is a part of screens' names, only these screens are opened.</summary>
+    /// <summary><c>words</c>: the options. The first word may be a part of a screen's name instead. Then only screens with this part in their names are
+    /// opened.</summary>
     public static int Run(string[] words)
     {
         var name = words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "";

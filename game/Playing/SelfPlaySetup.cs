@@ -20,7 +20,7 @@ static class SelfPlaySetup
 
     public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
 
-    /// <summary>Prints all log entries that are at least as bad as this.</summary>
+    /// <summary>Prints all log entries from now on that are at least as bad as <c>least</c>.</summary>
     public static void PrintFaults(LogType least) => Log.Written.Subscribe(null, line =>
     {
         if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());

@@ -62,7 +62,7 @@ static class ShownStateRun
                 states.Compare(Step);
             }
 
-            // Lets the other clients go on until they have reached the last tick of this one.
+            // Lets the other clients go on until the first of them, whose events are counted, has reached the last tick of this one.
             var last = Q.FV.Number;
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));

@@ -12,7 +12,7 @@ sealed class ShownStates
 
     HealthDisplayer? ownBar;
 
-    /// <summary>What the player's own health bar showed for each tick while that was only predicted.</summary>
+    /// <summary>What the player's own health bar showed for each tick while the tick was only predicted.</summary>
     readonly Dictionary<int, int> healthShownAt = [];
 
     /// <summary>How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.</summary>

@@ -106,7 +106,8 @@ sealed class StoryRun
     static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
     static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
 
-    /// <summary>Saves a picture of each step, as soon as its animations are over and its dialogue has ended.</summary>
+    /// <summary>Saves a picture of each new step, once its animations are over. If a line of dialogue is still appearing, the picture waits for it, but only
+    /// for some seconds.</summary>
     void Follow(GameManager game)
     {
         var now = StepOf(game);
@@ -125,7 +126,7 @@ sealed class StoryRun
             if (restarts) Restart(politely: true);
         }
 
-        // Notes when the player last made progress. In lessons and at home, only the mission counts. In other raids, walking counts, too, since these end by
+        // Notes when the player last made progress in the story or in a mission. In raids after the very first one, walking counts, too, since these end by
         // themselves.
         var raid = Place(game);
         var place = $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}";

@@ -5,7 +5,7 @@ using System.Text.Json;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Starts two real games with a profile each. Their players meet over the real server, play a raid and come home.
+/// <summary>Starts two real games with a profile each. Their players meet over the real server, play one or more raids and come home.
 /// <para>The last line is {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from the press on "Back to your raid" until its player plays
 /// again,"rating":[both]}.</para></summary>
 static class TwoPlayerRun

@@ -59,7 +59,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// <summary>Two players enter the same room, and the first one asks for a room with a single place. The second one must get in all the same.</summary>
+    /// <summary>Two players enter the same room, and each asks for a room with a single place. Both must get in all the same.</summary>
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);
@@ -182,7 +182,8 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         return times[times.Count / 2];
     }
 
-    /// <summary>How many attempts a limit allows within <c>length</c>, if it allows <c>atOnce</c> attempts during each <c>within</c>.</summary>
+    /// <summary>How many attempts a limit allows within <c>length</c>. <c>atOnce</c>: how many it allows at once. <c>within</c>: after what time it allows as
+    /// many again.</summary>
     private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
     /// <summary>Repeats the attempt for <c>length</c>, and returns how often it succeeded.</summary>

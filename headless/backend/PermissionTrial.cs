@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// <summary>Players and strangers try everything that they may not do. The server must refuse all of it, and no player's data may change by it.</summary>
+/// <summary>Players and strangers try many things that they may not do. None of these attempts may succeed, or change other players' data.</summary>
 internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
 {
     private const string Board = "leaderboard_elo", Somebody = "rights of somebody";
@@ -295,8 +295,8 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 
-    /// <summary>Adds an attempt to which the server may answer as if nothing were wrong, but by which it must reveal and change nothing. <c>attempt</c> returns
-    /// whether it did.</summary>
+    /// <summary>Adds an attempt that the server needn't refuse, as long as it reveals and changes nothing. <c>attempt</c> returns true if the server did reveal
+    /// or change something.</summary>
     private void Effectless(string what, Func<Task<bool>> attempt) => _attempts.Add((what, attempt));
 
     private void Raw(string what, Func<RawConnection, Task<long>> attempt) => _attempts.Add((what, async () =>

@@ -29,7 +29,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
         }
     }
 
-    /// <summary>Returns when the server accepts connections. The server ends by itself if nobody connects.</summary>
+    /// <summary>Starts the server, and returns when it accepts connections. The server ends by itself after two minutes without any player.</summary>
     public void Start(int cores = 0)
     {
         _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside,

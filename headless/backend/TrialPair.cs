@@ -5,8 +5,8 @@ namespace Draskel.Headless.Backend;
 /// <summary>Two players who become friends and end the friendship, and join and leave each other's squad.</summary>
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    /// <summary>At most how often the leader invites the guest: the server allows no more invitations in a minute. After the last one the two stay in one
-    /// squad.</summary>
+    /// <summary>At most how often the leader invites the guest, since the server limits how often a player may invite the same friend. After the last
+    /// invitation the two stay in one squad.</summary>
     private const int MostMeetings = 5;
 
     private bool _areFriends, _isInDoubt;

@@ -22,7 +22,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
-    /// <summary>How many raids each trick is tried in.</summary>
+    /// <summary>In how many raids between rivals each trick of a changed client is tried.</summary>
     private const int RaidsBetweenRivals = 3;
 
     private const int Parts = 5;

@@ -69,7 +69,7 @@ internal sealed record RelayLoadTest(RelayLoadResults Figures, double CoreShare,
         string RoomAt(int room, TimeSpan now) => $"{room}, raid {(int)((now / RaidLength) + ((double)room / rooms))}";
     }
 
-    /// <summary>Waits until each player has been in a running raid, and prints how many have joined so far.</summary>
+    /// <summary>Waits until each player has been in a running raid or was refused, and prints how many have joined so far.</summary>
     private static void AwaitPlayers(LoadTestPlayer?[] all, int players)
     {
         var sinceReport = Stopwatch.StartNew();

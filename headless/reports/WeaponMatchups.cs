@@ -28,7 +28,7 @@ internal sealed class WeaponMatchups
         }
     }
 
-    /// <summary>What is wrong with the balance: each weapon should win somewhere, and none everywhere.</summary>
+    /// <summary>What is wrong with the balance: each weapon should win somewhere, unless it is free, and none should win everywhere.</summary>
     public IEnumerable<string> Complaints
     {
         get

@@ -7,7 +7,7 @@ public interface IAgentPrototype
     AssetGuid Config { get; }
 }
 
-/// <summary>The values in which kinds of agents with the same state machine differ. Each kind has a configuration of its own.</summary>
+/// <summary>The values in which kinds of agents with the same state machine differ, such as how fast they turn.</summary>
 [AssetFolder("agents"), ByName]
 public sealed class AgentConfig : Asset, IChecked
 {

@@ -13,7 +13,7 @@ public sealed class AgentEvents
 
     public IReadOnlyList<string> Names => _names;
 
-    /// <summary>Zero for a name that isn't one of them.</summary>
+    /// <summary>The bit of the event with this name. 0: agents know no such event.</summary>
     public ulong Bit(string name)
     {
         var index = Array.BinarySearch(_names, name, StringComparer.Ordinal);

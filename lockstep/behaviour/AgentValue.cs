@@ -28,7 +28,7 @@ public sealed class AgentValue
     /// <summary>Whether the text is no number, vector or truth value, and so has to be the name of an asset. That asset may not exist.</summary>
     public bool IsAsset => _form == Form.Asset;
 
-    /// <summary>Reads a literal. Null: the text is none.</summary>
+    /// <summary>Reads a literal. Null: the text is no literal.</summary>
     public static AgentValue? Parse(string text)
     {
         var value = new AgentValue(text);

@@ -28,15 +28,16 @@ public interface IAgent<TSelf> : IComponent<TSelf> where TSelf : unmanaged, IAge
 /// <summary>Runs the state machines of agents. An event doesn't run the state machine at once: it waits for the agent's next <c>Update</c>.</summary>
 public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
 {
-    /// <summary>Puts the agent into its initial state: runs the <c>Enter</c> steps of the groups around it, the outermost first, then its own. Does nothing for
-    /// an entity without a state machine.</summary>
+    /// <summary>Puts the agent into its initial state. Runs the <c>Enter</c> steps of the groups around that state, the outermost first, then those of the
+    /// state itself. Does nothing for an entity without a state machine.</summary>
     public static void Start(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { Initial: >= 0 } plan) return;
         Enter(frame, entity, plan, plan.Initial, shared: 0, ContextOf(frame, entity));
     }
 
-    /// <summary>Runs the agent's state machine for one tick: it takes at most one transition, then runs the <c>Tick</c> steps of its state.</summary>
+    /// <summary>Runs the agent's state machine for one tick: it takes at most one transition, then runs the <c>Tick</c> steps of the groups around the agent's
+    /// state and those of the state itself.</summary>
     public static void Update(Frame frame, EntityHandle entity)
     {
         if (PlanOf(frame, entity) is not { } plan) return;

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Draskel.Lockstep;
 
 /// <summary>All steps (<c>LeafAction</c>) and questions (<c>Condition</c>) that a state machine can name. The code calls both leaves. Every public class of the
-/// program that derives from one of the two belongs to them.</summary>
+/// program that derives from one of the two is a leaf, unless it is abstract.</summary>
 internal static class LeafCatalogue
 {
     private static readonly Lazy<Dictionary<string, Type>> Types = new(Find);

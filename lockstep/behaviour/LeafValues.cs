@@ -34,7 +34,8 @@ internal sealed class LeafValues(AssetDatabase assets)
     /// <summary>The keys that the state machine reads from its agents' configurations, each with the kind of value that it needs.</summary>
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 
-    /// <summary>All questions of the state machine, also those that are combined with "and", "or" and "not".</summary>
+    /// <summary>All questions that the state machine names, also those that are combined with "and", "or" and "not". <c>always</c> and <c>event</c> aren't
+    /// among them.</summary>
     public List<Condition> Questions { get; } = [];
 
     /// <summary>The classes of all steps and questions in the state that is being read.</summary>

@@ -26,7 +26,7 @@ public struct Param<T>(T value) where T : unmanaged
     /// <summary>Null: designers gave the value itself.</summary>
     public string? Key;
 
-    /// <summary>The value for an agent with this configuration. Null: the agent has none, and the result is <c>Value</c>.</summary>
+    /// <summary>The value for an agent with this configuration. If the agent has no configuration, the result is <c>Value</c>.</summary>
     public readonly T Resolve(AgentConfig? config) =>
         Key != null && config != null && config.TryGet<T>(Key, out var found) ? found : Value;
 

@@ -8,35 +8,37 @@ public sealed class StateMachine : Asset, IChecked
     /// name.</summary>
     public string? Like { get; init; }
 
-    /// <summary>Names for steps and questions that come up often: <c>"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"</c>.</summary>
+    /// <summary>Names for steps, questions and lists of values that come up often: <c>"Face":
+    /// "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"</c>.</summary>
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
     /// <summary>The state in which agents start. Transitions can lead to it by the name <c>initial</c>. Empty: the initial state of the state machine that this
     /// one is <c>Like</c>.</summary>
     public string Initial { get; init; } = "";
 
-    /// <summary>Transitions out of every state: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
+    /// <summary>Transitions out of all states except the one to which they lead: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
     public string[] Any { get; init; } = [];
 
     public MachineState[] States { get; init; } = [];
 
-    /// <summary>The form in which agents run the state machine. Empty: it has faults.</summary>
+    /// <summary>The form in which agents run the state machine. Empty: it has faults, or isn't loaded yet.</summary>
     internal MachinePlan Plan { get; private set; } = MachinePlan.Empty;
 
-    /// <summary>The mistakes in the state machine, each with the text that contains it.</summary>
+    /// <summary>The mistakes with which the state machine can't run, each with the text that contains it.</summary>
     public IReadOnlyList<MachineFault> Faults { get; private set; } = [];
 
     /// <summary>The keys and kinds of the values that agents' configurations need for this state machine. Null: it isn't loaded yet.</summary>
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
-    /// <summary>All questions of the transitions, including those taken over from the state machine that this one is <c>Like</c>.</summary>
+    /// <summary>All questions that the transitions name, except <c>always</c> and <c>event</c>. Includes those taken over from the state machine that this one
+    /// is <c>Like</c>.</summary>
     public IReadOnlyList<Condition> Questions { get; private set; } = [];
 
     /// <summary>The first step of this kind in any state, with the values that the designer gave it. Null: there is none.</summary>
     public T? Find<T>() where T : LeafAction =>
         Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
 
-    /// <summary>The names of this state machine's own states that no agent ever enters.</summary>
+    /// <summary>The names of this state machine's own states that no agent ever enters, because no transition leads there.</summary>
     internal IEnumerable<string> FindUnreached()
     {
         int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(transition => transition.Target)];
@@ -109,7 +111,7 @@ public sealed class MachineState
     public string[] Tick { get; init; } = [];
     public string[] Exit { get; init; } = [];
 
-    /// <summary>The transitions out of it, in the order in which they are tried: <c>"event Warned -&gt; Chase"</c>.</summary>
+    /// <summary>The transitions out of the state, in the order in which they are tried: <c>"event Warned -&gt; Chase"</c>.</summary>
     public string[] Next { get; init; } = [];
 
     /// <summary>The states inside of this one, which makes it a group. The group starts in the first of them.</summary>

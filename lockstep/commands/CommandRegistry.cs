@@ -22,7 +22,8 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
         return stream.ToArray();
     }
 
-    /// <summary>Reads a command. Null: the bytes aren't exactly one known command. Every peer decides this alike.</summary>
+    /// <summary>Reads a command. Null: the bytes aren't exactly one known command, or there are more of them than <c>MaxBytes</c>. Every peer decides this
+    /// alike.</summary>
     public Command? Decode(ReadOnlySpan<byte> bytes, SimulationLog? log = null)
     {
         var stream = BitStream.Read(bytes);

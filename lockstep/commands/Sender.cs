@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Which players may send a kind of command. The game checks it in <c>GameDefinition.Accepts</c>.</summary>
+/// <summary>In which sessions players may send a kind of command. The game checks this in <c>GameDefinition.Accepts</c>.</summary>
 public enum Sender
 {
     /// <summary>Every player may send the command. The system that handles it decides what it may change: mostly only things of the sender.</summary>
@@ -9,6 +9,7 @@ public enum Sender
     /// <summary>The command only counts in the headquarters, and in sessions that no other player can join.</summary>
     Headquarters,
 
-    /// <summary>The command only counts in sessions that no other player can join. For testers' tools, and for commands that stop the game's world.</summary>
+    /// <summary>The command only counts in sessions that no other player can join. Examples are the commands of testers' tools, and the one that pauses the
+    /// raid.</summary>
     Alone,
 }

@@ -24,7 +24,7 @@ public readonly struct EntityHandle(int index, int version) : IEquatable<EntityH
     /// <summary>This text must be the same on every peer: ids in the raid are made from it.</summary>
     public override string ToString() => IsNone ? "none" : $"#{Index}.{Version}";
 
-    /// <summary>Writes the same text into a buffer of 31 characters or more.</summary>
+    /// <summary>Writes the text of <c>ToString</c> into <c>text</c>, which needs room for it: 31 characters are always enough.</summary>
     internal void TryFormat(Span<char> text, out int length)
     {
         if (IsNone) text.TryWrite($"none", out length);

@@ -10,7 +10,7 @@ public abstract class EventBase(int id, EventFlags flags)
     public int Id { get; } = id;
     public EventFlags Flags { get; } = flags;
 
-    /// <summary>The tick that raised it.</summary>
+    /// <summary>The tick in which the event was raised.</summary>
     public int Tick { get; internal set; }
 
     /// <summary>The session that delivers the event. Its frames show the newest state, not that of the event's tick.</summary>

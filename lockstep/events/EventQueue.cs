@@ -67,7 +67,7 @@ public sealed class EventQueue(SessionContext context)
         }
     }
 
-    /// <summary>Forgets all delivered events. Called when the session continues from a frame that another machine has sent.</summary>
+    /// <summary>Forgets all events, delivered or pending. Called when the session continues from a frame that another machine has sent.</summary>
     public void Resynchronise()
     {
         while (_unsettled.TryDequeue(out var key)) Canceled?.Invoke(key.Tick, key.Id);

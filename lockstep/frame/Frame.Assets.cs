@@ -29,7 +29,7 @@ public sealed partial class Frame
 
     public T? FindAsset<T>(string path) where T : Asset => Context.Assets.Find<T>(path);
 
-    /// <summary>Creates an entity with all that the prototype describes. None: there is no such prototype.</summary>
+    /// <summary>Creates an entity with all that the prototype describes. None: there is no such prototype, or the frame is full.</summary>
     public EntityHandle Create(AssetGuid prototype)
     {
         if (FindAsset<EntityPrototype>(prototype) is { } asset) return asset.Create(this);

@@ -6,8 +6,8 @@ public sealed partial class Frame
     /// out.</summary>
     private readonly Command?[] _commands;
 
-    /// <summary>The command that a player has sent for this tick. Null: he has sent none, or the handle belongs to a bot. Systems needn't tell bots and players
-    /// apart.</summary>
+    /// <summary>The player's command that runs in this tick. Null: there is none, the game didn't accept it, or the handle belongs to a bot. Systems needn't
+    /// tell bots and players apart.</summary>
     public Command? GetPlayerCommand(PlayerHandle player) =>
         (uint)player.Slot < (uint)_commands.Length ? _commands[player.Slot] : null;
 

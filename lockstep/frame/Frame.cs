@@ -5,7 +5,7 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The whole state of a raid at one tick, in one block of native memory that never moves. Only systems change it. All other code just reads
+/// <summary>The whole state of a raid at one tick, in one block of native memory that never moves. Only the simulation changes it. All other code just reads
 /// it.</summary>
 public sealed unsafe partial class Frame
 {
@@ -82,7 +82,7 @@ public sealed unsafe partial class Frame
 
     public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
 
-    /// <summary>How many words of 64 entities there are, up to the last one with a living entity.</summary>
+    /// <summary>How many words of 64 entities there are, up to the last one that may have a living entity.</summary>
     internal int WordsWithEntities => 64 - BitOperations.LeadingZeroCount(*_wordsInUse);
 
     /// <summary>How many bytes a copy of the frame takes.</summary>

@@ -10,7 +10,7 @@ internal unsafe struct FrameHeader
 {
     public int Number;
 
-    /// <summary>How many bytes from the block's start are in use. This only ever grows.</summary>
+    /// <summary>How many bytes from the block's start are in use. No tick makes this number smaller.</summary>
     public int Used;
 
     /// <summary>How many entities have been created so far. Each new entity gets this number as its stamp. By the stamps, a loop over entities skips those that
@@ -59,7 +59,7 @@ public partial struct FrameworkState
     public NavigationState Navigation;
 }
 
-/// <summary>A bit for each system of the list.</summary>
+/// <summary>A bit for each of the game's systems, by its <c>SystemBase.Index</c>.</summary>
 [InlineArray(16)]
 public struct SystemFlags
 {

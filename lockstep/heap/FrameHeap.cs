@@ -196,7 +196,7 @@ public readonly unsafe partial struct FrameHeap
         public short SizeClass;
         public short Generation;
 
-        /// <summary>How many bytes an element takes. A handle that is opened as a list of other elements finds nothing.</summary>
+        /// <summary>How many bytes an element takes. A handle that is opened as a list of elements of another size finds nothing.</summary>
         public int ElementSize;
     }
 }

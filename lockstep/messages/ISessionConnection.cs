@@ -21,6 +21,6 @@ public interface ISessionConnection
     /// <summary>The next message that has come, or false.</summary>
     bool TryReceive(out ReadOnlySpan<byte> message);
 
-    /// <summary>Ends the connection after a message that no honest relay sends. For the player it is lost, and he can ask for another one.</summary>
+    /// <summary>Ends the connection after a message that no honest relay sends. The player sees that the connection is lost, and can connect again.</summary>
     void Break() { }
 }

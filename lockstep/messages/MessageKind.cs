@@ -21,7 +21,7 @@ public enum MessageKind : byte
     /// <summary>The tick of a frame that the relay has sent, and that this machine can't use.</summary>
     SnapshotRefused,
 
-    /// <summary>The tick of a frame that the relay has sent, and from which this session continues.</summary>
+    /// <summary>The tick of a frame that the relay has sent. This session continues from that frame, or already had the same one.</summary>
     SnapshotTaken,
 
     /// <summary>Text for the engineers: where this machine's frame differed.</summary>
@@ -37,8 +37,8 @@ public enum MessageKind : byte
     /// tick.</summary>
     Start,
 
-    /// <summary>Confirmed ticks: the number of the first one, how early an input of the receiver has reached the relay (see <c>SteeredClock.Heard</c>), then a
-    /// <c>TickRecord</c> for each tick.</summary>
+    /// <summary>Confirmed ticks: the number of the first one, then for which tick an input of the receiver was and how early it has reached the relay (see
+    /// <c>SteeredClock.Heard</c>), then a <c>TickRecord</c> for each confirmed tick.</summary>
     Ticks,
 
     /// <summary>A player's command: his slot, a running number, then the command. The record of the tick in which it runs only says that the slot's next
@@ -49,10 +49,10 @@ public enum MessageKind : byte
     /// it.</summary>
     SlotPlayerData,
 
-    /// <summary>Tick: the receiver's checksum was wrong.</summary>
+    /// <summary>The tick for which the receiver has sent a wrong checksum.</summary>
     Differs,
 
-    /// <summary>A frame to continue from, after its <c>Baseline</c>.</summary>
+    /// <summary>A frame from which the receiver continues: first its <c>Baseline</c>, then the frame itself.</summary>
     SnapshotArrived,
 
     /// <summary>What another player's machine has sent as its <c>Report</c>: his slot, then the text.</summary>

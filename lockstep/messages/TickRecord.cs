@@ -68,7 +68,7 @@ public static class TickRecord
         players = (head & HasPlayerData) != 0 ? ReadSlots(record, ref at) : 0;
     }
 
-    /// <summary>Writes a byte that says which of the eight bytes have changed, then those.</summary>
+    /// <summary>Writes a byte that says which of the eight bytes of <c>change</c> aren't zero, then these bytes.</summary>
     internal static int WriteChange(Span<byte> to, ulong change)
     {
         var length = 1;

@@ -5,7 +5,8 @@ public static class UntrustedText
 {
     private const int LongestLine = 200;
 
-    /// <summary>Removes <c>&lt;</c>, with which the interface's formatting tags begin. Every text from another machine has to go through this.</summary>
+    /// <summary>Removes <c>&lt;</c>, with which the interface's formatting tags begin. Every text from another machine that is shown has to go through this, or
+    /// be checked with <c>IsPlain</c>.</summary>
     public static string Plain(string text) => text.Replace("<", "", StringComparison.Ordinal);
 
     public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');

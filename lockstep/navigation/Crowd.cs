@@ -6,8 +6,8 @@ namespace Draskel.Lockstep;
 /// agents gently aside, and wait if their target is surrounded.</summary>
 internal sealed class Crowd
 {
-    /// <summary>The ground is divided into squares of 2 units. No body is wider than that, so a body only touches others in its own square and in the eight
-    /// around it.</summary>
+    /// <summary>The ground is divided into squares of 2 units. No body counts as wider than that, so a body only touches others in its own square and in the
+    /// eight around it.</summary>
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
@@ -24,8 +24,8 @@ internal sealed class Crowd
     /// <summary>Agents farther than this from their target don't wait for room.</summary>
     private const long NearTarget = 8 << Fixed.FractionBits;
 
-    /// <summary>Bodies touch if the gap between them is smaller than this. An agent moves less in a tick, so a waiting agent doesn't start to walk again at
-    /// once.</summary>
+    /// <summary>Bodies touch if the gap between them is smaller than this. At walking speed, an agent moves less in a tick, so a waiting agent doesn't start to
+    /// walk again at once.</summary>
     private const int Touching = 1 << (Fixed.FractionBits - 3);
 
     private readonly int[] _first = new int[Buckets];
@@ -186,8 +186,8 @@ internal sealed class Crowd
         return (push, isOneLeft && isOneRight);
     }
 
-    /// <summary>Whether the other body stands near this agent's target, and ahead of this agent. If the agent has almost reached its target, the other body may
-    /// also stand beside or behind it.</summary>
+    /// <summary>Whether the other body stands ahead of this agent, and takes up room at this agent's target (see <c>AroundTarget</c>). If the agent has almost
+    /// reached its target, the other body may also stand beside or behind it.</summary>
     private static bool IsInTheWay(in Body body, in Body other)
     {
         if (!other.IsStanding) return false;
@@ -258,7 +258,8 @@ internal sealed class Crowd
         public int Next;
     }
 
-    /// <summary>Visits the bodies in a place's square and in the eight around it.</summary>
+    /// <summary>Visits the bodies in a place's square and in the eight around it. Some bodies from farther away may be among them, since squares share
+    /// buckets.</summary>
     private struct Neighbours(Crowd crowd, GroundPoint place)
     {
         private readonly int _middle = Bucket(place.X >> CellBits, place.Z >> CellBits);

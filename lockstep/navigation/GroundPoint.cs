@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A point of the ground in steps of 1/65536, small enough that products of two distances are exact.</summary>
+/// <summary>A point of the ground, in steps of 1/65536 unit. Its coordinates are so small that the product of two distances always fits into a
+/// <c>long</c>.</summary>
 internal readonly record struct GroundPoint(int X, int Z)
 {
     private const long Farthest = 4000L << Fixed.FractionBits;

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A side of a triangle, which lies to its left. Each triangle has four entries in the list of edges, of which the last one is unused. So an edge's
-/// triangle is its number divided by four, which is fast.</summary>
+/// <summary>A side of a triangle. The triangle lies to the left of it. Each triangle has four entries in the list of edges, of which the last one is unused. So
+/// an edge's number divided by four is the number of its triangle, which is fast to calculate.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct MeshEdge
 {

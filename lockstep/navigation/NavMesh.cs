@@ -3,13 +3,12 @@ namespace Draskel.Lockstep;
 /// <summary>The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.</summary>
 public sealed class NavMesh : Asset
 {
-    /// <summary>A mask that includes every region. Houses and other special places are regions, so that searches can leave them out. Most ground has no region,
-    /// and is part of every search.</summary>
+    /// <summary>A mask that includes every region. The insides of houses are a region, so that searches can leave them out. Most ground has no region, and is
+    /// part of every search.</summary>
     public const int AllRegions = -1;
     public const int NoRegion = 0;
 
-    /// <summary>How far above or below the ground a point still counts as being on it. Bosses and groups of enemies, for example, appear above the
-    /// ground.</summary>
+    /// <summary>How far above or below the ground a point still counts as being on it.</summary>
     private const long HighestFeet = 1 << Fixed.FractionBits;
 
     private readonly int[] _regions;
@@ -178,5 +177,6 @@ public sealed class NavMesh : Asset
     }
 }
 
-/// <summary>The triangles in which a search looks: those of some regions, and of one island. -1: of all islands.</summary>
+/// <summary>The triangles in which a search looks: those without a region, and those of the regions in the mask <c>Regions</c>. <c>Island</c>: only triangles
+/// of this island count. -1: those of all islands.</summary>
 internal readonly record struct Ground(int Regions, int Island = -1);

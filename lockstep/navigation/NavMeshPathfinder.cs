@@ -12,7 +12,7 @@ public partial struct NavMeshPathfinder
     [Names(typeof(NavAgentConfig))] public AssetGuid Config;
     [NotInPrototype] public AssetGuid Mesh;
 
-    /// <summary>Where the agent walks to: always a point that it can reach. If it has no goal, this is where it stands.</summary>
+    /// <summary>Where the agent walks to: a point that it could reach when the target was set. If it has no goal, this is where it stands.</summary>
     [NotInPrototype] public FixedVector3 Target;
 
     /// <summary>The next point of the way.</summary>

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Sends a mesh to peers that don't have the map from which it was made. They check it, since a harmful machine may have sent it.</summary>
+/// <summary>Turns a mesh into bytes and back, to send it to peers that don't have the map from which it was made. Reading checks the mesh, since a harmful
+/// machine may have sent it.</summary>
 public static class NavMeshStream
 {
     /// <summary>The first byte of every mesh. No file that designers write begins with it.</summary>

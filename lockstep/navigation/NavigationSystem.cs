@@ -3,7 +3,8 @@ namespace Draskel.Lockstep;
 /// <summary>Finds the ways of all agents, moves the agents along them and keeps them apart.</summary>
 public sealed class NavigationSystem : TickSystem, ISignalOnMapChanged, IAdded<NavMeshSteeringAgent>
 {
-    /// <summary>At most this many agents get their way in one tick. The others wait for the next ones.</summary>
+    /// <summary>At most this many ways around corners are searched in one tick. The other agents wait for the next ticks. An agent that can walk straight to
+    /// its target doesn't wait.</summary>
     private const int SearchesPerTick = 8;
 
     /// <summary>An agent that was pushed farther than this off its target walks back. Less counts as still being there.</summary>

@@ -63,7 +63,8 @@ internal sealed class TriangleGrid
         return -1;
     }
 
-    /// <summary>The triangle nearest to a point and the place in it, or -1. Looks at ever larger rings of squares.</summary>
+    /// <summary>The triangle nearest to a point, or -1. <c>nearest</c>: the place in this triangle that is nearest to the point. Looks at ever larger rings of
+    /// squares.</summary>
     public int FindNearest(GroundPoint point, NavMesh mesh, Ground ground, out GroundPoint nearest)
     {
         nearest = point;

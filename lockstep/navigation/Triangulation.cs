@@ -61,7 +61,8 @@ internal sealed class Triangulation
         _last = triangle;
     }
 
-    /// <summary>Flips the edge opposite to a new point, the triangle's third corner, until the circle around the triangle is empty.</summary>
+    /// <summary>Makes the triangles at a new point more even. The new point is the third corner of <c>triangle</c>. If the circle around the triangle contains
+    /// the far corner of the neighbour opposite to the new point, this flips the edge between the two, and goes on with both triangles.</summary>
     private void FlipUntilEven(int triangle)
     {
         var neighbour = _neighbours[triangle * 3];
@@ -151,7 +152,7 @@ internal sealed class Triangulation
         if (_neighbours[edge] >= 0) _isKept[Twin(edge)] = true;
     }
 
-    /// <summary>Forcing edges has left long, thin triangles. This flips every edge whose flip makes the triangles beside it more even.</summary>
+    /// <summary>Forcing edges has left long, thin triangles. This flips every other edge whose flip makes the triangles beside it more even.</summary>
     private void FlipAllUntilEven()
     {
         for (var edge = 0; edge < _corners.Count; edge++) _doubtful.Push((_corners[edge], _corners[After(edge)]));
@@ -197,7 +198,7 @@ internal sealed class Triangulation
         SetNeighbour(ca, a, triangle);
     }
 
-    /// <summary>Enters this triangle as the neighbour of <c>neighbour</c>, across the edge that begins there at <c>corner</c>.</summary>
+    /// <summary>Notes that <c>triangle</c> lies beside <c>neighbour</c>, across the neighbour's edge that begins at <c>corner</c>.</summary>
     private void SetNeighbour(int neighbour, int corner, int triangle)
     {
         if (neighbour < 0) return;

@@ -16,7 +16,7 @@ internal sealed class VisibilityGraph
     {
         for (var edge = 0; edge < edges.Length; edge++)
         {
-            // Looks for bends only at edges of the border. Exactly one of them begins at each bend with the ground to its left, so each bend is found once.
+            // Looks for bends only at edges of the border. Exactly one such edge begins at each bend, so each bend is found once.
             if ((edge & 3) != 3 && edges[edge].Twin < 0) FindBend(edges, edge);
         }
 
@@ -66,7 +66,7 @@ internal sealed class VisibilityGraph
         GroundPoint right = edges[MeshEdge.Next(border)].From, left = edges[MeshEdge.Previous(edge)].From;
         if (GroundPoint.Side(point, right, left) >= 0)
         {
-            // The border is straight here, or the ground only fills a corner. No way turns at such a point, so it is no bend.
+            // The border is straight here, or runs around the ground like the corner of a room. No way turns at such a point, so it is no bend.
             _triangles.RemoveRange(firstTriangle, _triangles.Count - firstTriangle);
             return;
         }

@@ -12,7 +12,7 @@ public readonly partial struct Fixed
 
     public static bool TryParse(ReadOnlySpan<char> text, out Fixed value) => TryParse(text, 0, out value);
 
-    /// <summary>Reads a decimal number and rounds it to the nearest 1/65536. For positions and sizes, which <c>TryParse</c> would shift to one side.</summary>
+    /// <summary>Reads a decimal number and rounds it to the nearest 1/65536. For positions and sizes, which <c>TryParse</c> would shift toward zero.</summary>
     public static bool TryParseNearest(ReadOnlySpan<char> text, out Fixed value) => TryParse(text, 1, out value);
 
     /// <summary>The shortest decimal text that <c>Parse</c> reads as this very number.</summary>

@@ -66,7 +66,7 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     public static Fixed Clamp(Fixed value, Fixed min, Fixed max) => value.Raw < min.Raw ? min : value.Raw > max.Raw ? max : value;
     public static Fixed Clamp01(Fixed value) => Clamp(value, Zero, One);
 
-    /// <summary><c>t</c> is clamped to 0 and 1.</summary>
+    /// <summary><c>t</c> is clamped to the range from 0 to 1.</summary>
     public static Fixed Lerp(Fixed from, Fixed to, Fixed t) => from + (to - from) * Clamp01(t);
 
     public bool Equals(Fixed other) => Raw == other.Raw;

@@ -9,8 +9,7 @@ public static partial class FixedMath
     internal const int FineBits = 30;
     internal const long FineOne = 1L << FineBits;
 
-    /// <summary>Converts degrees into radians. All conversions of the simulation use this factor, although it is a little too small: 90 degrees become
-    /// 89.94.</summary>
+    /// <summary>Converts degrees into radians. Rotations are calculated with this factor, although it is a little too small: 90 degrees become 89.94.</summary>
     public static Fixed DegreesToRadians => Fixed.FromRaw(1143);
 
     public static Fixed Sqrt(Fixed value)

@@ -103,7 +103,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return maxDegrees <= 0 ? from : SlerpUnclamped(from, to, maxDegrees / angle);
     }
 
-    /// <summary>The short way round; <c>t</c> is clamped to 0 and 1.</summary>
+    /// <summary>Turns the short way round. <c>t</c> is clamped to the range from 0 to 1.</summary>
     public static FixedQuaternion Slerp(FixedQuaternion from, FixedQuaternion to, Fixed t) => SlerpUnclamped(from, to, Fixed.Clamp01(t));
 
     public static FixedQuaternion SlerpUnclamped(FixedQuaternion from, FixedQuaternion to, Fixed t)
@@ -143,10 +143,10 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
         return (FixedMath.SinOfTurn(half), FixedMath.CosOfTurn(half));
     }
 
-    /// <summary>Sine and cosine of half the angle whose own sine and cosine, times <c>length</c>, are given.</summary>
+    /// <summary>The sine and cosine of half an angle. <c>sine</c> and <c>cosine</c>: those of the whole angle, multiplied by <c>length</c>.</summary>
     private static (long Sine, long Cosine) HalfAngleOf(long sine, long cosine, long length)
     {
-        // A zero angle: the same as below, without its square root.
+        // Half of a zero angle is zero, which needs no square root. If `length` is zero, there is no angle, and zero is used as well.
         if (length == 0 || (sine == 0 && cosine >= 0)) return (0, FixedMath.FineOne);
         var half = cosine >= 0 ? FineVector.Unit(sine, length + cosine, 0)
             : sine >= 0 ? FineVector.Unit(length - cosine, sine, 0)

@@ -31,7 +31,7 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
         {
             if (IsShort) return Fixed.FromRaw((long)FixedMath.WholeSqrt(ShortSquare));
 
-            // The square of a long vector needs more than 64 bits, so its lowest bits are dropped. The error stays below a millionth of the length.
+            // The square of a long vector may need more than 64 bits. Then its lowest bits are dropped. The error stays below a millionth of the length.
             var square = LongSquare;
             var shift = 0;
             while (square > ulong.MaxValue)
@@ -88,10 +88,11 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     public static Fixed Distance(FixedVector3 a, FixedVector3 b) => (a - b).Length;
     public static Fixed SqrDistance(FixedVector3 a, FixedVector3 b) => (a - b).SqrLength;
 
-    /// <summary><c>t</c> is clamped to 0 and 1.</summary>
+    /// <summary><c>t</c> is clamped to the range from 0 to 1.</summary>
     public static FixedVector3 Lerp(FixedVector3 from, FixedVector3 to, Fixed t) => from + (to - from) * Fixed.Clamp01(t);
 
-    /// <summary>Turns <c>from</c> toward <c>to</c> and blends their lengths. Exactly opposite ones turn about the vertical.</summary>
+    /// <summary>Turns <c>from</c> toward <c>to</c> and blends their lengths. If the two are level and exactly opposite, <c>from</c> turns about the vertical.
+    /// <c>t</c> is clamped to the range from 0 to 1.</summary>
     public static FixedVector3 Slerp(FixedVector3 from, FixedVector3 to, Fixed t) => SlerpUnclamped(from, to, Fixed.Clamp01(t));
 
     public static FixedVector3 SlerpUnclamped(FixedVector3 from, FixedVector3 to, Fixed t)

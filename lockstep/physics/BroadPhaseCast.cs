@@ -55,7 +55,7 @@ internal readonly struct BroadPhaseCast
 
     public bool Passes(in PlacedShape shape) => Passes(shape.Centre, shape.FlatReach.Raw);
 
-    /// <summary>Whether the cast comes as near as this to a point, seen from above.</summary>
+    /// <summary>Whether the cast may come as near to a point as <c>reach</c>, seen from above.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Passes(FixedVector3 point, long reach)
     {

@@ -31,7 +31,8 @@ internal sealed class BroadPhaseStrips
         Count++;
     }
 
-    /// <summary>The things that may be near, as a bit for each of the word's 64.</summary>
+    /// <summary>Which of 64 objects may be near the place, as a bit for each. <c>word</c>: 0 stands for the first 64 objects, 1 for the next 64, and so
+    /// on.</summary>
     public ulong Near(FixedVector3 place, long reach, int word) =>
         Look(_alongX, place.X.Raw, reach, word) & Look(_alongZ, place.Z.Raw, reach, word);
 

@@ -15,7 +15,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         var count = 0;
         Find(body, new QueryFilter(config.LayerMask, QueryOptions.Statics), room, ref count);
 
-        // The collider of a character that lies on the ground is switched off. Such a character doesn't touch others, so that they can walk over it without
+        // When a character has lost all its health, its collider is switched off. It then doesn't touch other characters, so that they can walk over it without
         // pushing it along.
         var isStanding = frame.TryGet<PhysicsCollider3D>(body, out var collider) && collider.Enabled;
         var layers = isStanding ? config.LayerMask : config.LayerMask & ~Layers.Characters;
@@ -65,7 +65,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                // A character never hides another obstacle, and an object that a player has placed never hides a part of the map.
+                // A character never hides another obstacle, and a part of the scenery is only hidden by other scenery.
                 if (other.GivesWay || (contacts[i].IsScenery && !other.IsScenery)) continue;
                 if (other.Depth <= contacts[i].Depth) continue;
                 if (other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
@@ -92,13 +92,14 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         /// <summary>The horizontal direction from the obstacle to the body.</summary>
         public FixedVector3 Normal;
 
-        /// <summary>How deep the body is inside of the obstacle. Below zero: it only stands near it.</summary>
+        /// <summary>How far the obstacle pushes the body away: as far as the body is inside of it, or half as far if the obstacle is a character. Below zero:
+        /// the body only stands near the obstacle.</summary>
         public Fixed Depth;
 
         /// <summary>True: the obstacle is a character. It doesn't stop the body, and takes half of the push.</summary>
         public bool GivesWay;
 
-        /// <summary>Part of the map, and not put there by a player.</summary>
+        /// <summary>True: the obstacle is on one of the layers <c>Layers.Scenery</c>. Barrels, and walls that players have set up, aren't.</summary>
         public bool IsScenery;
         public bool IsCovered;
     }

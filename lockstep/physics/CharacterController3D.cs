@@ -15,11 +15,11 @@ public sealed class CharacterControllerConfig : Asset
     [Allowed(0, 1000)] public Fixed Braking = 5;
     public Fixed BaseJumpImpulse;
 
-    /// <summary>Downward, so above zero.</summary>
+    /// <summary>How strongly a falling body is pulled. Values above zero pull it down.</summary>
     [Allowed(-100, 100)] public Fixed Gravity = 10;
 
-    /// <summary>If the body is deeper than this in another one, it is moved out at once. Otherwise, it moves by the part <c>PenetrationCorrection</c> of the
-    /// way.</summary>
+    /// <summary>If the body is deeper than this inside of an obstacle, it is moved out at once. Otherwise, each tick moves it by the part
+    /// <c>PenetrationCorrection</c> of the way.</summary>
     public Fixed MaxPenetration = Fixed.Ratio(1, 10);
     public Fixed PenetrationCorrection = Fixed.Half;
     public LayerMask LayerMask = Layers.Solid;
@@ -33,7 +33,7 @@ public partial struct CharacterController3D
 {
     public AssetRefCharacterControllerConfig Config;
 
-    /// <summary>The body's present speed limit. It starts as the one in the configuration.</summary>
+    /// <summary>The body's greatest speed, without effects that make it faster or slower. It is copied from the configuration.</summary>
     [Allowed(0, 30)] public Fixed MaxSpeed;
     public FixedVector3 Velocity;
     public Bool32 Grounded;

@@ -23,10 +23,10 @@ public struct CharacterMovement
     /// <summary>The wished direction without what leads into something solid. Zero when hardly anything is left.</summary>
     public FixedVector3 Tangent;
 
-    /// <summary>The shortest movement that takes the body out of everything that it overlaps.</summary>
+    /// <summary>The movement that pushes the body away from the obstacles that it overlaps.</summary>
     public FixedVector3 Correction;
 
-    /// <summary>How deep the deepest overlap is.</summary>
+    /// <summary>How deep the deepest overlap is. An overlap with another character counts half.</summary>
     public Fixed Penetration;
     public bool Grounded;
 

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Draskel.Lockstep;
 
 /// <summary>Finds the colliders that a query may concern. It keeps a copy of where the entities are, which is faster to search.
-/// <para>The copy is never out of date. During its turn, a system can only write to components to which it got a reference in the same turn, and these are read
+/// <para>No query misses a change. During its turn, a system can only write to components to which it got a reference in the same turn, and these are read
 /// again for each query. Outside of turns, old references may still be in use, so the copy is made again for every query.</para></summary>
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
@@ -21,7 +21,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     private bool _isInTurn;
     private bool _isCopied;
 
-    /// <summary>How many words there are up to the last entity with a collider.</summary>
+    /// <summary>How many words of 64 entities are searched. No entity behind them has a collider.</summary>
     private int _words;
 
     private int[] _found = new int[Frame.MaxEntities];

@@ -33,8 +33,8 @@ public sealed unsafe partial class Frame
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ulong OwnersAt<T>(int word) where T : unmanaged, IComponent<T> => _owners[(T.TypeIndex * Words) + word];
 
-    /// <summary>The memory for the components of 64 neighbouring entities. Entities without the component have an unused entry. At least one of the 64 must
-    /// have it.</summary>
+    /// <summary>The memory for the components of 64 neighbouring entities. Entities without the component have an unused entry. If none of the 64 has the
+    /// component, the result mustn't be read.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal T* PageAt<T>(int word) where T : unmanaged, IComponent<T> => (T*)(_block + _pages[(T.TypeIndex * Words) + word]);
 }

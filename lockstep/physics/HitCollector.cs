@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Holds a frame's query results until its next tick, so that queries allocate nothing.</summary>
+/// <summary>Holds a frame's query results until its next tick. The memory is used again, so that queries rarely allocate any.</summary>
 internal sealed class HitCollector
 {
     private const int MostNumbers = 1 << 20;

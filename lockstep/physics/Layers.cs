@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 /// <para>Masks are written as constants, since rules use them thousands of times in a tick.</para></summary>
 public static class Layers
 {
-    /// <summary>Parts of the scenery that no rule concerns.</summary>
+    /// <summary>Objects that no rule concerns.</summary>
     public const int Default = 0;
     public const int Floor = 1;
     public const int IgnoreRaycast = 2;
@@ -16,7 +16,7 @@ public static class Layers
     public const int Enemies = 6;
     /// <summary>Barrels, pots, cash machines, practice targets.</summary>
     public const int Neutral = 7;
-    /// <summary>The player's character as the menus of the headquarters show it.</summary>
+    /// <summary>Characters that menus show, such as the player's own.</summary>
     public const int Rendering = 8;
     /// <summary>Extraction, doors, pickables, areas, mines.</summary>
     public const int Triggers = 9;
@@ -28,15 +28,14 @@ public static class Layers
     /// <summary>Dog and drones.</summary>
     public const int Companions = 13;
 
-    /// <summary>What players' shots hit. Companions aren't included. Shots only spare players and turrets of the same team, so a player would shoot his own
-    /// dog.</summary>
+    /// <summary>What players' shots hit. Companions aren't included, so players can't shoot dogs and drones.</summary>
     public static LayerMask PlayerHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables);
     public static LayerMask EnemyHits => new(1 << Players | 1 << Deployables | 1 << Companions);
     /// <summary>What explosions of barrels and mines hit.</summary>
     public static LayerMask BlastHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Companions);
-    /// <summary>What the map's turrets hit.</summary>
+    /// <summary>What the map's turrets aim at until they are hacked. Their shots can also hit enemies.</summary>
     public static LayerMask TurretHits => new(1 << Players);
-    /// <summary>What is hit by companions, by turrets that players have thrown, and by the map's turrets once they are hacked.</summary>
+    /// <summary>What companions aim at, and also turrets that players have thrown, and the map's turrets once they are hacked.</summary>
     public static LayerMask AllyHits => new(1 << Players | 1 << Enemies);
     /// <summary>What blocks the view.</summary>
     public static LayerMask Sight => new(1 << Walls);

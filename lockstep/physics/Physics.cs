@@ -59,7 +59,7 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// <summary>All colliders within a sphere, by the distance of their nearest point.</summary>
+    /// <summary>All colliders that touch a sphere, by the distance of their nearest point from its centre.</summary>
     public HitList OverlapSphere(FixedVector3 centre, Fixed radius, LayerMask mask, QueryOptions options)
     {
         var hits = _frame.Hits.Begin(_frame.Number);
@@ -98,8 +98,8 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// <summary>The entities and parts of the map within an entity's trigger, according to the signals so far. The result is valid until one of them enters,
-    /// leaves or is destroyed.</summary>
+    /// <summary>The entities and parts of the map within an entity's trigger, according to the signals so far. The result is valid until the contacts of any
+    /// trigger change.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
     /// <summary>Notes that an entity is within a trigger, without raising the signal for entering. When the entity leaves, that is signalled as
@@ -138,8 +138,8 @@ public readonly unsafe struct Physics
         return (off & (1UL << index)) == 0;
     }
 
-    /// <summary>Gives the present shape and place of a collider that the quick search has found. False: the query doesn't ask for it, or doesn't come near
-    /// it.</summary>
+    /// <summary>Gives the present shape and place of a collider that the quick search has found. False: the collider is switched off or has no size, or the
+    /// query doesn't ask for it or doesn't come near it.</summary>
     internal bool TryPlace(int number, in QueryFilter filter, in BroadPhaseCast course, out PlacedShape shape)
     {
         Unsafe.SkipInit(out shape);

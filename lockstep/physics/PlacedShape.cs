@@ -2,9 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>A collider's shape at its place in the world. All queries ask it one of two things: where a line enters the shape, or which point of its surface is
-/// nearest.
-/// <para>Distances and positions relative to the shape have 20 fraction bits, like those of <c>CastRay</c>.</para></summary>
+/// <summary>A collider's shape at its place in the world. Queries ask where a line enters the shape, which point of its surface is nearest, or whether it
+/// touches another shape.
+/// <para>Distances along a line have 20 fraction bits, like those of <c>CastRay</c>.</para></summary>
 internal readonly struct PlacedShape
 {
     /// <summary>Special results of <c>Enter</c>, which aren't distances.</summary>
@@ -86,7 +86,7 @@ internal readonly struct PlacedShape
         return new(inner + Scale(normal, _radius), normal, away.Length - _radius);
     }
 
-    /// <summary>The point of a vertical line that is nearest to the shape. If the line passes through the shape, it is the middle of the part inside.</summary>
+    /// <summary>The point of a vertical line that is nearest to the shape. If the line passes through a box, it is the middle of the part inside.</summary>
     public FixedVector3 NearestOnUpright(FixedVector3 middle, Fixed halfLine)
     {
         Fixed height;

@@ -74,8 +74,8 @@ internal sealed class StaticColliders
         _blocks.Put(word, 0, (minX + maxX) / 2, (minZ + maxZ) / 2, ((maxX - minX) / 2) + 1, ((maxZ - minZ) / 2) + 1);
     }
 
-    /// <summary>The key by which colliders are sorted. Those in the same square of the ground get similar keys, and so do neighbouring squares. Large colliders
-    /// come first, in blocks of their own: together with small ones, they would make a block as large as half of the map.</summary>
+    /// <summary>The key by which colliders are sorted. Colliders in the same square of the ground have the same key, and those in neighbouring squares mostly
+    /// have similar ones. Large colliders come first: scattered among small ones, they would make many blocks as large as half of the map.</summary>
     private long Neighbourhood(int index)
     {
         const int squareBits = 3 + Fixed.FractionBits;

@@ -16,8 +16,8 @@ public interface ISignalOnTriggerEnter3D
     void OnTriggerEnter3D(Frame frame, TriggerContact contact);
 }
 
-/// <summary>Raised when something leaves a trigger. In each tick, this comes before all signals for entering. An entity that is destroyed leaves its triggers
-/// at once, while it still has its components.</summary>
+/// <summary>Raised when something leaves a trigger. <c>PhysicsSystem</c> raises this signal before those for entering. An entity that is destroyed leaves all
+/// triggers at once, while it still has its components.</summary>
 public interface ISignalOnTriggerExit3D
 {
     void OnTriggerExit3D(Frame frame, TriggerContact contact);

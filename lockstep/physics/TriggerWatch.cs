@@ -185,7 +185,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         }
     }
 
-    /// <summary>Whether a contact still counts: earlier handlers of the same tick may have ended or disabled either side.</summary>
+    /// <summary>Whether a contact still counts: earlier handlers of the same tick may have destroyed or disabled the trigger or the guest.</summary>
     private bool IsUsable(in TriggerPair pair)
     {
         if (!frame.TryGet<PhysicsCollider3D>(pair.Trigger, out var trigger) || !trigger.Enabled || !trigger.IsTrigger) return false;

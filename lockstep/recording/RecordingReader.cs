@@ -53,7 +53,7 @@ public sealed class RecordingReader : IDisposable
     /// <summary>The checksum of the frame after the tick or start that was read last.</summary>
     public ulong Checksum { get; private set; }
 
-    /// <summary>The frame itself; empty when only checksums were recorded.</summary>
+    /// <summary>The frame after the tick or start that was read last. Empty: only checksums were recorded.</summary>
     public ReadOnlySpan<byte> FrameBytes => _trail == null ? [] : _trail.Bytes;
 
     public bool HasFrames => _trail != null;
@@ -61,7 +61,7 @@ public sealed class RecordingReader : IDisposable
     /// <summary>True: the recording was read up to its end mark. If the program that recorded it crashed, there is none.</summary>
     public bool IsWhole { get; private set; }
 
-    /// <summary>What follows on the tick that was read last can't be read.</summary>
+    /// <summary>True: the recording is damaged, and can't be read any further.</summary>
     public bool IsDamaged { get; internal set; }
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
@@ -109,7 +109,7 @@ public sealed class RecordingReader : IDisposable
 
     public void Dispose() => _in.Dispose();
 
-    /// <summary>The hash of the components' names, sizes and fields, and of the size of the globals. Frames with another hash are laid out
+    /// <summary>The hash of the components' names, sizes and fields, and of the size of the globals. Frames with another hash may be laid out
     /// differently.</summary>
     public static ulong HashOf(Schema schema)
     {

@@ -1,16 +1,17 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Marks a component: a struct that entities can have. It has to be partial, with public fields and no gaps between them.</summary>
+/// <summary>Marks a component: a struct that entities can have. It has to be partial, and its fields have to be public. Private fields called <c>_gap</c> fill
+/// the gaps between them.</summary>
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class ComponentAttribute : Attribute
 {
     /// <summary>At most one entity of a frame carries it.</summary>
     public bool Singleton { get; set; }
 
-    /// <summary>The seed of the record's hash. Zero: the next free prime in the order of names.</summary>
+    /// <summary>The seed of the record's hash. Zero: a prime number that depends on the component's place in the order of names.</summary>
     public int Seed { get; set; }
 
-    /// <summary>The framework's own components have fixed numbers, below those of every game. Games leave it alone.</summary>
+    /// <summary>The fixed number of a component that belongs to the framework. It is below those of every game's components. Games don't set it.</summary>
     public int FrameworkIndex { get; set; } = -1;
 }
 

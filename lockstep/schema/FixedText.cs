@@ -47,7 +47,7 @@ public struct QString64 : IEquatable<QString64>
     public override readonly int GetHashCode() => FixedText.Hash(71, Text);
     public override readonly string ToString() => Text.ToString();
 
-    /// <summary>Takes what a stream brought. False for a length that no text has.</summary>
+    /// <summary>Takes over a text that was read from a stream. False: the text is too long.</summary>
     internal bool TryRead(ReadOnlySpan<char> text)
     {
         this = default;
@@ -98,7 +98,7 @@ public struct QString128 : IEquatable<QString128>
     public override readonly int GetHashCode() => FixedText.Hash(67, Text);
     public override readonly string ToString() => Text.ToString();
 
-    /// <summary>Takes what a stream brought. False for a length that no text has.</summary>
+    /// <summary>Takes over a text that was read from a stream. False: the text is too long.</summary>
     internal bool TryRead(ReadOnlySpan<char> text)
     {
         this = default;

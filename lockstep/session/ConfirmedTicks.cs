@@ -14,8 +14,8 @@ internal sealed class ConfirmedTicks(int slots)
     /// <summary>The inputs of the tick that <c>TryTake</c> gave last.</summary>
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
 
-    /// <summary>For how many ticks the relay has been sending empty inputs for each player, because nothing comes from his machine. The relay only does so
-    /// after repeating the player's last input for a second.</summary>
+    /// <summary>For how many ticks the relay has been sending empty inputs for each player, because nothing comes from his machine. While the player is still
+    /// connected, the relay first repeats his last input for a second.</summary>
     public int[] Silent { get; } = new int[slots];
 
     /// <summary>The tick that <c>TryTake</c> gave last.</summary>
@@ -131,14 +131,14 @@ internal sealed class ConfirmedTicks(int slots)
         foreach (var items in _players) items.Forget(tick);
     }
 
-    /// <summary>All commands that a slot has sent, or all players' data. They are numbered from 1.</summary>
+    /// <summary>The commands that a slot has sent, or the data of its players. They are numbered from 1, and old ones are removed.</summary>
     private sealed class SlotItems
     {
         /// <summary>How many bytes are kept for a slot. Honest players need a hundredth of this. But the relay lets a player send a kilobyte a second, and it
         /// is kept for more than a minute: even that must not break the other players' connections.</summary>
         private const int Most = 1 << 20;
 
-        /// <summary>In bytes: what an item takes in memory beside its own.</summary>
+        /// <summary>How many bytes of memory an item takes in addition to its content.</summary>
         private const int Overhead = 80;
 
         private readonly SortedDictionary<int, byte[]> _items = [];

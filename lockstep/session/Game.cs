@@ -39,7 +39,7 @@ public sealed class Game
     /// <summary>True: the session runs ticks that the other players saw long ago. Views show the results of their events, but no sounds and effects.</summary>
     public bool IsCatchingUp => _session.IsCatchingUp;
 
-    /// <summary>Sends a command of the first local player. False, with a line in the log, for one that the game doesn't know.</summary>
+    /// <summary>Sends a command of the first local player. False: there is no local player, or the game doesn't know the command, which is logged.</summary>
     public bool Send(Command command) => LocalSlots.Count > 0 && Send(LocalSlots[0], command);
 
     /// <summary>The command is encoded at once: the caller may use the object again.</summary>

@@ -17,7 +17,7 @@ public abstract class GameDefinition
     /// <summary>The events that the game's agents know. State machines in designers' data can name them.</summary>
     public virtual AgentEvents AgentEvents => new();
 
-    /// <summary>Whether a player's command is allowed now. Called once for each command, before the tick's systems run. No system sees a command that was
+    /// <summary>Whether a player's command is allowed now. Each tick checks its commands before its systems run, and no system sees a command that was
     /// refused.</summary>
     public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
 

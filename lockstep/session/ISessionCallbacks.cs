@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The notifications of a session, in the order in which they come.</summary>
+/// <summary>The notifications that a session sends to the program.</summary>
 public interface ISessionCallbacks
 {
     /// <summary>The session's frames exist. The client creates its views now, before the first events are delivered.</summary>
@@ -10,16 +10,17 @@ public interface ISessionCallbacks
     /// networked one as soon as the relay has passed it on.</summary>
     void OnGameStarted(Game game) { }
 
-    /// <summary>Asks for a local player's input for the next tick. It must match what the player sees his character do.</summary>
+    /// <summary>Asks for a local player's input for the next tick.</summary>
     PlayerInput PollInput(Game game, int slot);
 
     /// <summary>A verified tick was run.</summary>
     void OnSimulated(Game game) { }
 
-    /// <summary>The frames have jumped to another tick. They were replaced by the relay's, or have skipped ticks that a returning player isn't shown.</summary>
+    /// <summary>The frames have jumped to another tick. They were replaced by the relay's, or have skipped ticks that a player who joins late or returns isn't
+    /// shown.</summary>
     void OnResynced(Game game) { }
 
-    /// <summary>This machine's frame differs from the relay's and is about to be replaced by it. This is the last chance to read the old one.</summary>
+    /// <summary>This machine's frame differs from the relay's, which will soon replace it. Until then, the old frame can still be read.</summary>
     void OnOverruled(Game game) { }
 
     /// <summary>This machine's frame differed from the relay's. <c>report</c> names the first fields that differ.</summary>

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A system with state that isn't part of the frame. Only verified ticks may change it. A machine that takes over another one's frame also takes over
-/// this state, and the assets that were added to the session's database.</summary>
+/// <summary>A system with state that isn't part of the frame, such as assets that were added during the session. Only verified ticks may change this state. A
+/// machine that takes over another one's frame also takes over this state.</summary>
 public interface ISharedState
 {
     void Write(BitStream stream);

@@ -5,7 +5,8 @@ public sealed partial class NetworkedSession
     /// <summary>How many differing fields a report names. The first ones say the most, since one wrong value soon makes many others wrong.</summary>
     private const int MostReportedFields = 10;
 
-    /// <summary>How many frames in a row may be useless before this machine breaks the connection. An honest relay gives up after half as many.</summary>
+    /// <summary>How many useless frames this machine accepts before it breaks the connection. Each useful frame makes up for a useless one. An honest relay
+    /// gives up after half as many frames that this machine can't use.</summary>
     private const int MostUselessFrames = 20;
 
     private readonly SessionArguments _arguments;
@@ -27,7 +28,7 @@ public sealed partial class NetworkedSession
     /// <summary>A frame that has overtaken the relay's <c>Start</c> message, since it travels on another channel. Null: none has.</summary>
     private byte[]? _earlyFrame;
 
-    /// <summary>Frames whose checksums another thread is computing. They are sent when the next picture is drawn.</summary>
+    /// <summary>Copies of frames whose checksums another thread is computing. The checksums are sent when the next picture is drawn.</summary>
     private readonly Queue<FrameCopy> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection connection) : base(arguments)
@@ -112,8 +113,8 @@ public sealed partial class NetworkedSession
         var seed = (int)message.Long();
         if (_game != null || slot >= slots) return;
 
-        // Refuses a raid with another number of slots than the player has chosen. In a raid with a single slot, its player may send every command. So a harmful
-        // relay could start such a raid and send them in his name.
+        // Refuses a raid that isn't the one that the player has chosen. The number of slots matters most: in a raid with a single slot, its player may send
+        // every command. So a harmful relay could start such a raid and send them in his name.
         var isAsChosen = slots == _arguments.Slots && updateRate == _arguments.UpdateRate;
         if (!isAsChosen || _arguments.MakeConfig(RaidPlan.Read(ref message), seed) is not { } config)
         {
@@ -224,7 +225,8 @@ public sealed partial class NetworkedSession
             return;
         }
 
-        // If this machine has the same frame already, it ignores the relay's. That happens when it has asked for the frame twice, and got it twice.
+        // If this machine has the same frame already, it ignores the relay's. That can happen when the relay sends two frames: after the first one, this
+        // machine's raid is right again.
         var own = _copies.Find(baseline.Tick);
         if (own?.Checksum == baseline.Checksum)
         {

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>A session whose players sit at several machines. All step the same confirmed ticks. Until these come, the session predicts them
-/// with this machine's own inputs, so that its player doesn't feel the lag.</summary>
+/// <summary>A session whose players sit at several machines. All machines run the same confirmed ticks. Until these come, the session predicts them with this
+/// machine's own inputs, so that its player doesn't feel the lag.</summary>
 public sealed partial class NetworkedSession : Session
 {
     /// <summary>At most this many ticks are predicted.</summary>
@@ -10,11 +10,11 @@ public sealed partial class NetworkedSession : Session
     /// <summary>How often machines compare their frames: once in so many ticks.</summary>
     public const int ChecksumInterval = 30;
 
-    /// <summary>How many ticks the relay sends at most to a player who joins late. Sessions have room for as many.</summary>
+    /// <summary>How many confirmed ticks a session has room for until it runs them. The relay sends fewer to a player who joins late.</summary>
     public const int MostTicksToCatchUp = 4096;
 
-    /// <summary>How many confirmed ticks run for one picture at most. Without this limit, the picture would freeze while a player who has joined late catches
-    /// up, or after the program has hung.</summary>
+    /// <summary>How many confirmed ticks run at once at most. Without this limit, the picture would freeze while a player who has joined late catches up, or
+    /// after the program has hung.</summary>
     private const int MostConfirmedAtOnce = 120;
 
     /// <summary>At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.</summary>
@@ -31,7 +31,7 @@ public sealed partial class NetworkedSession : Session
     private TickData _data = new(0);
     private SteeredClock _clock = new(1);
 
-    /// <summary>The newest tick for which this machine has made an input. Ticks are predicted up to this one.</summary>
+    /// <summary>Ticks are predicted up to this one. The next input of this machine is for the tick after it.</summary>
     private int _ahead;
     private int _confirmedAtOnce;
     private bool _isUpToDate;

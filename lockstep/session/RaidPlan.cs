@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>What players who play together are going to play, as the relay has decided. Each machine creates the same session from this.
-/// <para><c>People</c>: how many players will join. 0: that isn't known. <c>IsAlone</c>: they want to play without opponents.</para></summary>
+/// <summary>What the players of a networked session are going to play. The relay sends the plan, and each machine creates the same session from it.
+/// <para><c>People</c>: how many players will join. 0: that isn't known. <c>IsAlone</c>: the players want to play without opponents.</para></summary>
 public sealed record RaidPlan(string Mode, int People = 0, bool IsAlone = false)
 {
     /// <summary>The most letters that a mode's name has.</summary>

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Runs a session for the relay, with confirmed ticks only. Its frame counts as the true one. If a player's machine has another frame, that one is
-/// wrong. Only for one thread at a time.</summary>
+/// <summary>Runs a session for the relay, with confirmed ticks only. Its frame counts as the true one, even if a player's machine has a different frame. Only
+/// for one thread at a time.</summary>
 public sealed class Referee : IDisposable
 {
     private readonly Frame _frame;

@@ -14,7 +14,7 @@ public abstract class Session
 
     public IReadOnlyList<int> LocalSlots { get; protected set; }
 
-    /// <summary>Null: the session is networked, and hasn't received its frames yet.</summary>
+    /// <summary>Null: the session is networked, and the relay hasn't answered yet, or the frames haven't reached the present yet.</summary>
     public Game? Game { get; protected set; }
 
     public bool IsOver { get; private set; }
@@ -30,7 +30,7 @@ public abstract class Session
     /// <summary>Reads what has come over the connection.</summary>
     public virtual void Receive() { }
 
-    /// <summary>Runs the ticks that are due. Before the first one it calls <c>OnGameStarting</c> and <c>OnGameStarted</c>.</summary>
+    /// <summary>Runs the ticks that are due. The first time, it calls <c>OnGameStarting</c> and <c>OnGameStarted</c> before.</summary>
     public void Tick(TimeSpan elapsed)
     {
         if (IsOver || Game == null) return;
@@ -54,7 +54,7 @@ public abstract class Session
         if (!IsOver) Game.RunVerifiedSteps();
     }
 
-    /// <summary>All of a drawn frame's work at once, for programs without a picture.</summary>
+    /// <summary>Calls <c>Receive</c>, <c>Tick</c> and <c>DeliverEvents</c>. For programs without a picture.</summary>
     public void Update(TimeSpan elapsed)
     {
         Receive();

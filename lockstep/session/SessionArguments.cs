@@ -27,7 +27,7 @@ public sealed record SessionArguments
 
     public string RunnerName { get; init; } = "";
 
-    /// <summary>Gets every verified tick.</summary>
+    /// <summary>Gets every verified tick that this machine runs.</summary>
     public ITickRecorder? Recorder { get; init; }
 
     /// <summary>The mode that this player would like to play. It only counts if he is the first in the room, and the server hasn't named a mode.</summary>
@@ -50,7 +50,7 @@ public sealed record SessionArguments
 /// <summary>Records what a session did.</summary>
 public interface ITickRecorder
 {
-    /// <summary>Called at the session's start, and again when the frame of another machine was taken over.</summary>
+    /// <summary>Called with the frame from which this machine's raid begins, and again whenever the session goes on from a frame of the relay.</summary>
     void Started(Frame frame);
 
     void Stepped(Frame frame, TickData data);

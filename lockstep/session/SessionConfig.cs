@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Data that is sent once, in one small message, before the session starts or a player takes part in it.</summary>
+/// <summary>Data that is packed into one block of bytes: a session's configuration, what a player brings into a session, or what he keeps after it.</summary>
 public abstract class StartData
 {
     public const int MaxBytes = 8192;

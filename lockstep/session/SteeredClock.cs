@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// <summary>Runs a little faster or slower than real time, so that this machine's inputs reach the relay just in time over any connection.</summary>
 internal sealed class SteeredClock(long tickLength)
 {
-    /// <summary>How early inputs should reach the relay, in half ticks. That also holds for inputs that take longer than usual.</summary>
+    /// <summary>How early inputs should reach the relay, in half ticks. Inputs that take longer than usual should still be as early as this.</summary>
     private const int WantedHalfTicks = 3;
 
     /// <summary>If the clock is late by more ticks than this, it jumps: running faster would take too long.</summary>
@@ -35,7 +35,7 @@ internal sealed class SteeredClock(long tickLength)
         }
         else
         {
-            // Changes the clock's speed by a twentieth if it is off by one tick, and by proportionally less if it is off by less.
+            // Changes the clock's speed by a twentieth if it is off by one tick or more, and by proportionally less if it is off by less.
             var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / 20;
             _gained += change;
             _waiting += change;

@@ -12,7 +12,7 @@ public sealed class TransformHistory
     private int _shownTick = -1;
     private bool _anyErrors;
 
-    /// <summary>Where the entity was one tick before the newest one. False: it didn't exist yet.</summary>
+    /// <summary>Where the entity was one tick before the newest one. False: it didn't exist yet, or wasn't visible.</summary>
     public bool TryGet(EntityHandle entity, out Transform3D transform)
     {
         var known = !entity.IsNone && _entities[entity.Index] == entity;
@@ -20,7 +20,7 @@ public sealed class TransformHistory
         return known;
     }
 
-    /// <summary>The way from where the entity truly was to where the last picture showed it. Zero: the prediction was right.</summary>
+    /// <summary>The way from where the last picture should have shown the entity to where it did. Zero: no error is known.</summary>
     public FixedVector3 Error(EntityHandle entity) =>
         _anyErrors && !entity.IsNone && _shown[entity.Index].Entity == entity ? _errors[entity.Index] : default;
 

@@ -5,8 +5,8 @@ using System.Text.Unicode;
 namespace Draskel.Lockstep;
 
 /// <summary>Writes or reads values. The same code does both, so the order is always the same.
-/// <para>Data from another machine may be cut off or wrong. The stream then gives zeros from that point on, and <c>IsCorrupt</c> is true. It never throws an
-/// exception.</para></summary>
+/// <para>Data from another machine may be cut off or wrong. The stream then gives zeros from that point on, and <c>IsCorrupt</c> is true. Reading never throws
+/// an exception.</para></summary>
 public sealed class BitStream
 {
     private byte[] _bytes;
@@ -100,7 +100,8 @@ public sealed class BitStream
         else value = ReadBits(bits);
     }
 
-    /// <summary>A number that the enumeration doesn't name is corrupt: no rule can handle it.</summary>
+    /// <summary>Writes or reads a value of an enumeration. If the enumeration doesn't name the number that was read, the stream is corrupt: no rule can handle
+    /// such a value.</summary>
     public void Serialize<TEnum>(ref TEnum value) where TEnum : unmanaged, Enum
     {
         var number = Convert.ToInt32(value);

@@ -27,7 +27,7 @@ public sealed class FrameDump : FrameSerializer
         return text._values;
     }
 
-    /// <summary>A line for each value in which two frames of one tick differ: <c>tick 1840   Health #212   CurrentValue   14 | 15</c>.</summary>
+    /// <summary>A line for each difference between two frames of one tick, such as <c>tick 1840 Health #212 CurrentValue 14 | 15</c>.</summary>
     public static IEnumerable<string> Differences(Frame first, Frame second)
     {
         var tick = $"tick {first.Number}";

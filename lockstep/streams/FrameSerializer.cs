@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Passes one item of a list to a serializer.</summary>
+/// <summary>Passes one item of a list, a dictionary or an array to a serializer.</summary>
 public delegate void ItemWalk<T>(FrameSerializer serializer, string name, ref T item);
 
 /// <summary>Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.</summary>

@@ -20,8 +20,8 @@ public sealed class DraskelGame : GameDefinition
 
     public override bool IsSound(Frame frame) => frame.Global.PartsMade >= 0 && frame.Global.PartsMade <= frame.RuntimeConfig.Content.Count;
 
-    /// <summary>Input doesn't count before the raid begins: otherwise, players whose computers load fast would walk, aim and shoot before the other players
-    /// can. Nor does it count while the player's character finishes off an opponent.</summary>
+    /// <summary>In a raid for several players, input doesn't count before the raid begins: otherwise, players whose computers load fast would walk, aim and
+    /// shoot before the other players can. Nor does input count while the player's character finishes off an opponent.</summary>
     public override void ApplyInput(Frame frame, int slot, PlayerInput input)
     {
         var player = PlayerHandle.OfSlot(slot);

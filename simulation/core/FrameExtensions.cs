@@ -5,7 +5,7 @@ public static class FrameExtensions
     /// <summary>How many seconds ago a tick was. <c>tick</c>: a value of <c>frame.Clock</c>.</summary>
     public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
 
-    /// <summary>The character of a player. <c>None</c>: he hasn't come yet, or has left.</summary>
+    /// <summary>The character of a player. <c>None</c>: he has no character, for example because he only watches.</summary>
     public static EntityHandle CharacterOf(this Frame frame, PlayerHandle player)
     {
         foreach (var character in frame.Each<PlayerLink>())
@@ -84,7 +84,8 @@ public static class FrameExtensions
         return teams.Count > 0;
     }
 
-    /// <summary>For a barrel or a mine, the character that set it off or laid it. Any other entity answers for itself.</summary>
+    /// <summary>Finds the character that answers for a barrel or a mine. For a barrel, this is its killer. For a mine, it is the character that laid it, else
+    /// the one that set it off, else the nearest one. Any other entity answers for itself.</summary>
     private static EntityHandle ResponsibleFor(this Frame frame, EntityHandle entity)
     {
         if (frame.TryGet(entity, out ExplosiveBarrel barrel)) entity = barrel.Killer;

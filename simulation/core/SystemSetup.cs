@@ -18,7 +18,7 @@ public static class SystemSetup
         new InjectAssetSystem(),
         new UtilsSystem(),
 
-        // Enemies and bots decide, then all characters move.
+        // Enemies and bots decide, then players' characters move. `NavigationSystem` moves enemies and bots.
         new EnemySystem(),
         new EnemySpawningSystem(),
         new AISystem(),
@@ -26,7 +26,7 @@ public static class SystemSetup
         new MovementSystem(),
         new PlayerSpawnSystem(),
 
-        // Weapons fire before their damage is done. Characters drop their items after they were killed.
+        // Weapons fire before fire and poison hurt their victims. Characters drop their items after they were killed.
         new WeaponSystem(),
         new HealthSystem(),
         new InventorySystem(),

@@ -24,7 +24,7 @@ public sealed class WriteLicences : Task
         var licences = More.ToDictionary(package => package.ItemSpec.ToLowerInvariant(), package => (package.GetMetadata("Author"), package.GetMetadata("Licence")));
         foreach (var list in Directory.GetFiles(Folder, "*.deps.json", SearchOption.AllDirectories))
         {
-            // What .NET itself brings along has a name, and no path.
+            // Packages of .NET itself have no path in the list, so they are found by their names.
             foreach (Match package in Regex.Matches(File.ReadAllText(list), "\"path\": \"([^\"]+/[^\"]+)\"|\"runtimepack\\.([^\"]+)\": \\{\\s*\"type\""))
                 licences[(package.Groups[1].Value + package.Groups[2].Value).ToLowerInvariant()] = ("", "");
         }

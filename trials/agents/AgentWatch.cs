@@ -31,10 +31,10 @@ public sealed class AgentWatch
     /// <summary>How often agents of a kind were seen in a state, by kind and state.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> Looks { get; } = [];
 
-    /// <summary>Which agents were stuck, where and in which state. Each agent is listed once for each reason.</summary>
+    /// <summary>Which agents were stuck, where and in which state.</summary>
     public List<string> Complaints { get; } = [];
 
-    /// <summary>The name of an enemy's prototype, or of another agent's configuration.</summary>
+    /// <summary>What reports call an entity: an enemy by the name of its prototype, and another agent by the name of its configuration.</summary>
     public static string KindOf(Frame frame, EntityHandle entity)
     {
         if (frame.Has<Enemy>(entity) && frame.TryGet(entity, out View view)) return frame.FindAsset<EntityPrototype>(view.Template)?.Name ?? "?";

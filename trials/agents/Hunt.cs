@@ -62,7 +62,7 @@ public sealed class Hunt : IDisposable
 
     public int Seconds { get; private set; }
 
-    /// <summary>How often each kind of character began an attack, or hit or killed another.</summary>
+    /// <summary>What each kind of character did, and how often: for example, attack, hit or kill another.</summary>
     public SortedDictionary<string, int> Deeds { get; } = [];
 
     /// <summary>Runs the hunt for <c>seconds</c>, or until all enemies or all that they hunt are dead. <c>isEndless</c>: nobody dies.</summary>

@@ -3,7 +3,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Arena;
 
-/// <summary>The result of a duel: after how many ticks each of the two players died, and how often the second one was hit.</summary>
+/// <summary>The result of a duel: after how many ticks each of the two players died, and how often the second one was hit. <c>MostTicks</c>: the player
+/// survived.</summary>
 public sealed record Duel(int FirstLived, int SecondLived, int Hits)
 {
     public const int MostTicks = 15 * EmptyArena.TicksPerSecond;

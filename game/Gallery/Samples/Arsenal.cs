@@ -72,7 +72,7 @@ sealed class Arsenal
         yield return Wait.Seconds(gadget.Second);
         yield return Show($"{gadget.Id} works");
 
-        // Lets the player walk and shoot, which ends the gadget's effect.
+        // Lets the player walk and shoot, which ends effects that would still go on, such as the cloak's.
         input.MoveDirection = Vector2.UnitX.ToFixed();
         input.AimDirection = Vector2.UnitX.ToFixed();
         input.FireButton = new(true);

@@ -7,7 +7,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>The real headquarters of a player who owns a lot, with one of his screens open.</summary>
+/// <summary>Shows a player's belongings in the real game: on one of his screens at the headquarters, or in his backpack during a raid.</summary>
 sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 {
     [Scene("look/stash")]

@@ -6,7 +6,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>The game's own screens, each open over the headquarters of a player who has carried out two keycards.</summary>
+/// <summary>The game's own screens. Most of them are open over the headquarters of a player who has carried out two keycards.</summary>
 static class ClientScreens
 {
     [Scene("look/screen-splash")]
@@ -68,7 +68,7 @@ static class ClientScreens
         BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
     });
 
-    /// <summary>The finished mission board, with what hangs over it.</summary>
+    /// <summary>The finished mission board.</summary>
     [Scene("look/mission-board")]
     static Node MissionBoard() => ComeHome(1_221, static () =>
         CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0));

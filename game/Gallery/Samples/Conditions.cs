@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Shows models in all conditions: hit, cloaked, fading, glowing, outlined, and high above the ground.</summary>
+/// <summary>Shows models in several conditions: hit, cloaked, fading, tinted, glowing, outlined, and high above the ground.</summary>
 static class Conditions
 {
     [Scene("look/conditions")]

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Everything that can be pressed, dragged or typed into.</summary>
+/// <summary>Shows buttons, text fields, sliders and toggles, and some texts.</summary>
 static class Controls
 {
     [Scene("look/controls")]

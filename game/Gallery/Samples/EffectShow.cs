@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Every ready-made effect, again and again, each at its place in a grid.</summary>
+/// <summary>Shows the effects of <c>EffectLooks</c> again and again, each at its place in a grid.</summary>
 static class EffectShow
 {
     const int Columns = 7;

@@ -60,7 +60,7 @@ static class Fight
         LocalPosition = middle + at, Components = { new ParticleEffect { Look = look, Loop = true, PlayWhenEnabled = true } },
     };
 
-    /// <summary>Walks on the spot with its weapon up.</summary>
+    /// <summary>An enemy that moves on the spot. Most kinds walk with their weapons up, and brutes slam the ground.</summary>
     sealed class Fighter(string kind, int number) : Component
     {
         Skeleton? skeleton;

@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Items on the ground, from common on the left to legendary on the right. Below them, gold and a heart jump out of a box.</summary>
+/// <summary>Items on the ground, from common on the left to legendary on the right. Below them, gold, a heart and a grenade jump out of a box.</summary>
 static class Loot
 {
     static readonly string[][] rows =

@@ -48,7 +48,7 @@ static class Models
         };
     }
 
-    /// <summary>A character far from the camera of the world, in the light of a portrait.</summary>
+    /// <summary>A character, and the camera that draws its portrait into <c>target</c>.</summary>
     static Node Photographer(Vector3 at, RenderTexture target) => new("Studio")
     {
         LocalPosition = at,

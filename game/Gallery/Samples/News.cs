@@ -53,7 +53,7 @@ static class News
         yield return Show("fallen");
     }
 
-    /// <summary>Shows the way home from a raid, frame by frame, to check that nothing is seen before it is complete.</summary>
+    /// <summary>Shows the way home from a raid in 24 pictures, eight for each second, to check that nothing is seen before it is complete.</summary>
     [Scene("look/homecoming")]
     static Node Homecoming() => Of(static _ => ComeHome());
 

@@ -4,8 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Shows eight kinds of projectiles in slow motion. The players' fly towards the upper edge of the picture, and the enemies' towards the lower one. On
-/// the left is the arc of a throw.</summary>
+/// <summary>Shows eight kinds of projectiles in slow motion. Each kind flies once as a player's, towards the upper edge of the picture, and once as an enemy's,
+/// towards the lower edge. On the left is the arc of a throw.</summary>
 static class Projectiles
 {
     const float Speed = 5, Seconds = 1.6f;

@@ -13,7 +13,7 @@ static class Sides
 
     static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
-        // The place behind a house: north of the longest one at the old market, on the map of the first raid.
+        // The place behind a house: just north of a long one at the old market, in the desert.
         var (houseX, houseZ) = (-8 - stage.Middle.X, 22.4f - stage.Middle.Z);
         foreach (var (name, x, z) in new[] { ("in the open", 0f, 0f), ("behind a house", houseX, houseZ) })
         {

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Shows the real headquarters while a friend visits the player. It takes five seconds to get there.</summary>
+/// <summary>Shows the real headquarters, in most scenes while a friend visits the player. It takes five seconds to get there.</summary>
 static class Squads
 {
     [Scene("look/squad")]

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Six characters play the same series of animations, each a little further on: run, aim, reload, throw, be hit, go down, get up.</summary>
+/// <summary>Six characters play the same series of animations, each a little further on: run, aim, reload, throw, be hit, go down, get up, kick.</summary>
 static class Stunts
 {
     const int Actors = 6;

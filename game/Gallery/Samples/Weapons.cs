@@ -6,8 +6,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// <summary>Shows one weapon of each kind while it fires, and on the right the enemies' weapons while they wind up. There is no raid, so the scene raises the
-/// events itself.</summary>
+/// <summary>Shows players' weapons of several kinds while they fire, and on the right enemies' weapons, which wind up first. There is no raid, so the scene
+/// raises the events itself.</summary>
 static class Weapons
 {
     const float Reach = 6.5f;
@@ -55,7 +55,8 @@ static class Weapons
             rig?.WeaponView = weapon;
             rig?.IsAiming = true;
 
-            // Players' weapons fire just before each full second, when pictures are taken. The enemies' weapons wind up at that time.
+            // Players' weapons fire just before each full second, since pictures are usually taken at full seconds. At every other full second, the enemies'
+            // weapons wind up.
             var pause = 1 / MathF.Ceiling(((WeaponConfig)weapon.ItemConfig!).FireRate.ToFloat());
             if (rig == null) Invoke(() => SimulationEvents.Raise(new EventWeaponAnticipation { Source = weapon.Owner }), .6f, every: 2);
             Invoke(Fire, rig == null ? 1.1f : pause - .03f, every: rig == null ? 2 : pause);

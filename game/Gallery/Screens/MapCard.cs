@@ -8,7 +8,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// <summary>A whole map from above, as large as players open it in a raid; menus shrink it. <c>HasMarks</c> adds everything that its designer has placed.</summary>
+/// <summary>A whole map from above, as large as players open it in a raid; menus shrink it. <c>HasMarks</c> adds spawn points, exits, loot and other things
+/// that its designer has placed.</summary>
 sealed class MapCard(string picture) : Scene
 {
     const float Side = 896, MarkedSide = 1400;

@@ -11,7 +11,8 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
     public bool Nearest { get; set; }
 }
 
-/// <summary>Assets of this class only appear in the game if another asset names them. The tool <c>check</c> lists those that no asset names.</summary>
+/// <summary>Assets of this class usually appear in the game only if another asset names them. The tool <c>check</c> lists those that no asset names, except for
+/// those that are marked as <c>Unlisted</c>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ByNameAttribute : Attribute;
 

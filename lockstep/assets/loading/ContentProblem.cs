@@ -5,7 +5,8 @@ namespace Draskel.Lockstep;
 /// <summary>Something in designers' data that has to be mended, and how. Line 0: the file as a whole.</summary>
 public readonly record struct ContentProblem(string File, int Line, string Field, string Text)
 {
-    /// <summary>True: an asset or a file can't be read at all. Other assets that name it are reported as well, although nothing is wrong with them.</summary>
+    /// <summary>True: an asset or a file can't be read at all. Other assets that name it may be reported as well, although nothing is wrong with
+    /// them.</summary>
     public bool HidesOthers { get; init; }
 
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";

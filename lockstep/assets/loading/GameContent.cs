@@ -94,8 +94,8 @@ public sealed class GameContent
     public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text) =>
         _files.Value.Find(asset.Name)!.ProblemAt(atFault, field, text);
 
-    /// <summary>Assets that no other asset names, and states to which no transition of their state machine leads. The game can be played in spite of them. Only
-    /// for data without problems.</summary>
+    /// <summary>Assets that other data should name, but doesn't, and states to which no transition of their state machine leads. The game can be played in
+    /// spite of them. Only for data without problems.</summary>
     public IEnumerable<ContentProblem> FindForgotten()
     {
         var mentions = _mentions.Value;
@@ -105,12 +105,12 @@ public sealed class GameContent
     /// <summary>Whether the asset is marked as <c>Unlisted</c>: it has to wait, or only code names it.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"Like"</c>). An <c>Unlisted</c> asset always counts as
-    /// used.</summary>
+    /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"Like"</c>). An <c>Unlisted</c> asset always counts as used. If a
+    /// file can't be read, all assets count as used, since that file may name them.</summary>
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
-    /// <summary>Reads one more asset while the game runs. Null: something in it is wrong. It is checked because another player's machine may have sent
-    /// it.</summary>
+    /// <summary>Reads one more asset while the game runs. Another player's machine may have sent it, so its values and references are checked, but its own
+    /// <c>IChecked</c> checks don't run. Null: something in it is wrong, and <c>problem</c> says what.</summary>
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset
     {
         var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);

@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 public static class NameSuggestions
 {
     /// <summary>The end of an error message, such as <c> Did you mean "rifle"?</c>. If no known name is similar, it lists all of them. Empty: there are too
-    /// many to list.</summary>
+    /// many to list, or none.</summary>
     public static string Suggest(string wrong, IEnumerable<string> known)
     {
         var all = known.Distinct().ToArray();

@@ -58,7 +58,7 @@ internal sealed class Shape
 
         public bool IsWithoutRule { get; } = (Described(info) ?? info).IsDefined(typeof(WithoutRuleAttribute));
 
-        /// <summary>A number that designers write as the name of a physics layer.</summary>
+        /// <summary>Whether this is a number that designers write as the name of a physics layer.</summary>
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
 
         /// <summary>The class of the asset that this member names, if the member is a plain <c>AssetGuid</c>. Null: any class.</summary>

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Turns JSON into the objects of designers' data. It goes on after a mistake, so that one run reports them all.</summary>
+/// <summary>Turns JSON into the objects of designers' data. It goes on after most mistakes, so that one run reports many of them.</summary>
 internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSource?> find)
 {
     private delegate void Visit(ref Utf8JsonReader json, string name);
@@ -16,7 +16,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// all assets that have inherited it.</summary>
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
 
-    /// <summary>What the assets' own checks have found.</summary>
+    /// <summary>What the assets' own checks have found, except for problems in patterns: those are in <c>_shared</c>.</summary>
     private readonly List<Finding> _findings = [];
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
@@ -25,11 +25,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// reported for that other asset.</summary>
     private bool _isReadingBase;
 
-    /// <summary>True: this asset is <c>Like</c> another one, of which a value can't be read. This asset isn't checked any further, since the mistake is in the
-    /// other one.</summary>
+    /// <summary>True: this asset is <c>Like</c> another one, and a mistake was found while the values of that one were read. This asset's own checks don't run
+    /// then, since the mistake is in the other one.</summary>
     private bool _isBaseBroken;
 
-    /// <summary>True: the asset began with <c>Like</c>, so it already has the values of another asset.</summary>
+    /// <summary>True: the asset begins with <c>Like</c>, so it may already have the values of another asset.</summary>
     private bool _hasBase;
 
     public List<ContentProblem> Problems { get; } = [];
@@ -99,8 +99,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// <summary>Reports what the assets' own checks have found. Called when all checks have run, so that each cause is reported once.</summary>
     public void ReportFindings()
     {
-        // Some fields have been reported already, because they name an asset that doesn't exist. A check of such a field only finds the same mistake again, so
-        // it is left out.
+        // Some fields have been reported already, because the asset that they name doesn't exist or is of the wrong kind. What a check has found in such a
+        // field is left out, since it comes from the same mistake.
         var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
         Problems.AddRange(_findings.Where(found => !IsInherited(found)).Select(static found => found.Problem)
             .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
@@ -163,7 +163,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// <summary>If the asset begins with <c>"Like": "other"</c>, reads the values of the asset "other" first. False: it doesn't begin so.</summary>
+    /// <summary>If the asset begins with <c>"Like": "other"</c>, reads the values of the asset "other" first. False: the asset doesn't begin so, or its class
+    /// has a field <c>Like</c> of its own.</summary>
     private bool ReadBase(Utf8JsonReader json, Asset asset, HashSet<string> bases)
     {
         json.Read();
@@ -270,7 +271,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         if (least.Get(record) is not { } from || most.Get(record) is not { } to) return;
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
-            // A maximum of 0 isn't compared: the designer has left it out, since it isn't always needed.
+            // A maximum of 0 counts as left out, so it isn't compared: not every minimum needs a maximum.
             if (high == 0 || MinMaxPair.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
             Report(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);

@@ -10,7 +10,7 @@ internal sealed record WrittenName(string Name, Type Kind, string File, int Line
 
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
 
-        // Suggests an asset of the right kind whose name begins with the one that was written: "brute" has a "brute_config".
+        // Suggests an asset of the right kind whose name begins with the written name: for "enemy_brute", that may be "enemy_brute_config".
         var meant = fitting.FirstOrDefault(name => name.StartsWith(Name, StringComparison.Ordinal));
         problems.Add(new(File, Line, Field, found == null
             ? $"names \"{Name}\", which doesn't exist.{NameSuggestions.Suggest(Name, fitting)}"

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Runs the state machines of all agents in each tick.</summary>
+/// <summary>Runs the state machines of all agents in each tick, unless the raid is paused.</summary>
 public sealed class AISystem : TickSystem, IAdded<HFSMAgent>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HFSMAgent agent) => Guard(frame, entity, Behaviour.Start);

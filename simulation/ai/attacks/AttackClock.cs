@@ -41,7 +41,7 @@ public sealed class ResetAttackCooldown : LeafAction
     }
 }
 
-/// <summary>Draws at random which attack comes next. None is repeated before all others have been used.</summary>
+/// <summary>Draws at random which attack comes next. Attacks come in rounds: each attack is used once before a new round begins.</summary>
 public sealed class PickRandomAttackIndex : LeafAction
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<int> Min, Max;

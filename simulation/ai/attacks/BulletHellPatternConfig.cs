@@ -52,7 +52,8 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
         public SpawnData spawnData { get; init; } = new();
     }
 
-    /// <summary>One wave of projectiles. Offset and direction are seen from the boss.</summary>
+    /// <summary>One wave of projectiles. <c>direction</c> is relative to where the boss looks. <c>positionOffset</c> is measured from the boss, and turns with
+    /// <c>direction</c>.</summary>
     public sealed class SpawnData
     {
         public FixedVector3 positionOffset { get; init; }

@@ -12,8 +12,8 @@ public sealed class MoveTowardOwner : LeafAction
         ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
         if (clock >= AgentNavigation.LookAgain)
         {
-            // Companions stop one unit away from the point. Dogs stop short of it on their way there. For drones the unit is measured on the line to their
-            // owner.
+            // Companions stop one unit away from the point. A dog stops short of it on its way there. A drone's place is moved from the point in the direction
+            // that leads from the owner to the drone.
             var point = owner.Position + (owner.Rotation * Offset.Resolve(context));
             var way = (frame.Has<Drone>(entity) ? owner.Position : point) - own;
             frame.SendTo(entity, point - way.Normalized);

@@ -9,7 +9,7 @@ public sealed class CheckForExtraction : LeafAction
     /// <summary>Percent, at the raid's start.</summary>
     [Allowed(0, 100)] public Param<Fixed> InitialChanceOfBeingWillingToExtract;
 
-    /// <summary>How many seconds into the raid every check succeeds.</summary>
+    /// <summary>After this many seconds of the raid, every check succeeds.</summary>
     [Allowed(0, 100000)] public Param<Fixed> TimeUntilSureToBeWillingToExtract;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -33,7 +33,7 @@ public sealed class MoveTowardExtraction : Pursuit
         TryGetPlace(frame, ExtractionZones.FindOwn(frame, entity), out goal);
 }
 
-/// <summary>Calls the helicopter of the bot's team. It never comes within the raid's first minute.</summary>
+/// <summary>Calls the helicopter of the bot's team. A helicopter that a bot has called never comes within the raid's first minute.</summary>
 public sealed class CallHelicopter : LeafAction
 {
     private const int EarliestCall = 60;
@@ -76,7 +76,7 @@ public sealed class BoardHelicopter : LeafAction
 
 internal static class ExtractionZones
 {
-    /// <summary>The place where the helicopter picks up the character's team, whether it can be called, is coming or has landed.</summary>
+    /// <summary>The place where the helicopter picks up the character's team, whatever state the helicopter is in. It may even have left already.</summary>
     public static EntityHandle FindOwn(Frame frame, EntityHandle character)
     {
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Whether the agent has a target, also if that lies on the ground.</summary>
+/// <summary>Whether the agent has a target. A target that lies on the ground or is dead counts, too.</summary>
 public sealed class HasTarget : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => !frame.TargetOf(entity).IsNone;

@@ -5,7 +5,7 @@ public sealed class HasWeapon : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetWeapon(entity, out _);
 }
 
-/// <summary>Whether the enemy's weapon winds up or fires.</summary>
+/// <summary>Whether the enemy's weapon winds up, or fires after that. Always false for weapons that don't wind up.</summary>
 public class IsUsingWeapon : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -37,8 +37,8 @@ internal static class Loot
         return false;
     }
 
-    /// <summary>Whether the container is worth the way and can be opened. It can't while another character uses it, unless that has left the raid. A container
-    /// for one character only can't be opened a second time.</summary>
+    /// <summary>Whether the container is worth the way and can be opened. It can't be opened while a character uses it. A container for one character only
+    /// can't be opened a second time.</summary>
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
@@ -70,7 +70,7 @@ internal static class Loot
 
     private static bool IsReachable(Frame frame, EntityHandle thing) => frame.IsOpenGround(frame.Ref<Transform3D>(thing).Position);
 
-    /// <summary>Whether agents can walk up to the container. The container itself always stands in a hole of the mesh.</summary>
+    /// <summary>Whether the container stands on ground outside of houses, or near such ground.</summary>
     private static bool IsBesideOpenGround(Frame frame, EntityHandle container)
     {
         var place = frame.Ref<Transform3D>(container).Position;

@@ -2,6 +2,6 @@ namespace Draskel.Simulation;
 
 internal static class Dashing
 {
-    /// <summary>Whether the agent dashes. Until its dash ends, nothing else may change its speed.</summary>
+    /// <summary>Whether the character dashes. <c>ResetMoveSpeed</c> and <c>Strafe</c> leave its speed alone until the dash ends.</summary>
     public static bool IsDashing(this Frame frame, EntityHandle entity) => frame.Has<Dash>(entity) && frame.Ref<Dash>(entity).IsDashing;
 }

@@ -46,8 +46,8 @@ public abstract class Pursuit : LeafAction
 
 public sealed class ChaseTarget : Pursuit
 {
-    /// <summary>An enemy touches its target from a little farther away than their colliders do, by this factor, since heads and arms stick out. Weapons such as
-    /// claws need a longer reach than that.</summary>
+    /// <summary>An enemy touches its target if the distance between them is at most the sum of their colliders' radii, multiplied by this factor. It is more
+    /// than 1, since heads and arms stick out of the colliders. Weapons such as claws need a longer reach than that.</summary>
     private static readonly Fixed ArmsLength = Fixed.Ratio(13, 10);
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;

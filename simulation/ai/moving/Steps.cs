@@ -20,7 +20,7 @@ public sealed class MoveForward : LeafAction
     }
 }
 
-/// <summary>Stops the agent. The next action that moves it looks for its goal at once.</summary>
+/// <summary>Stops the agent. If it is a bot or an enemy, the next action that moves it looks for its goal at once.</summary>
 public sealed class StopNavMeshAgent : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

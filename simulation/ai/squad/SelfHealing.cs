@@ -22,7 +22,7 @@ public sealed class TryUseHealItem : LeafAction
     }
 }
 
-/// <summary>Switches off all quick items that are on. They can be used again at once.</summary>
+/// <summary>Switches off all quick items that are on. Items that aren't used up can be used again at once.</summary>
 public sealed class StopTryingToHeal : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -13,7 +13,7 @@ public static class Death
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
         frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;
 
-    /// <summary>Whether the character finishes off an opponent. It can't be hurt until it has done so.</summary>
+    /// <summary>Whether the character finishes off an opponent. Until it has done so, only direct damage can hurt it, such as the end of the raid.</summary>
     public static bool IsExecuting(this Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).IsExecuting;
 

@@ -43,7 +43,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         }
         else if (!stand.IsActive || stand.IsGettingUp)
         {
-            // A character that is struck while getting up goes down again: without health it can't stand.
+            // A character that loses its health while getting up goes down again if it is still protected by an earlier hit. Without health it can't stand.
             GoDown(frame, target, ref stand);
         }
     }

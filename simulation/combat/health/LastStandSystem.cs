@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Rules for characters on the ground: they bleed until a mate has helped them up. Runs on verified frames only.</summary>
+/// <summary>Rules for characters on the ground: they bleed to death unless a mate helps them up. Runs on verified frames only.</summary>
 public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
 {
     /// <summary>The part of its greatest health with which a character gets up.</summary>
@@ -114,8 +114,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             stand.IsActive = false;
             if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = true;
 
-            // A mate may have begun to help again while the character got up. If this help didn't end, the mate would count as the helper when the character
-            // next falls, however far away he is.
+            // A mate may have begun to help again while the character got up. This help has to end here: `Update` does nothing for a character that stands.
             if (!stand.AssistingEntity.IsNone) EndHelp(frame, entity, ref stand);
         }
 

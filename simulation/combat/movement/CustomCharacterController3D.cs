@@ -7,7 +7,8 @@ public partial struct CustomCharacterController3D
 
     public void Init() => (IsInit, IsDashing) = (true, false);
 
-    /// <summary>The character's greatest speed, without temporary effects.</summary>
+    /// <summary>The character's greatest speed with its skills, but without gear and other effects. For a character that is down, this is how fast it
+    /// crawls.</summary>
     public static Fixed GetTheoreticalMaxSpeed(Frame frame, EntityHandle entity)
     {
         if (!frame.Has<CharacterController3D>(entity)) return 0;

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Gives charges back on every frame. The dashes themselves happen on verified frames only.</summary>
+/// <summary>Lets characters dash, and gives them their charges back with time. Dashes start and move characters on verified frames only, while the time until
+/// the next charge is also counted on predicted ones.</summary>
 public sealed class DashSystem : EntitySystem<Dash, Transform3D>, IAdded<Dash>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Dash dash) => dash.Init(frame, entity);

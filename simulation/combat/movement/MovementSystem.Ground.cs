@@ -28,7 +28,7 @@ public sealed partial class MovementSystem
         if (controller.IsGrounded) SetGrounded(frame, entity, ref controller, false);
         else return;
 
-        // A character that walks off an edge hops.
+        // A character that walks off an edge hops by `BaseJumpImpulse`. 0: it only falls.
         if (IsThrown(frame, entity) || frame.IsDown(entity)) return;
         body.Velocity.Y += body.ConfigOf(frame).BaseJumpImpulse;
     }

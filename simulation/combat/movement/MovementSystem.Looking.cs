@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed partial class MovementSystem
 {
-    /// <summary>The direction in which the character should look. Zero: it keeps the one that it has.</summary>
+    /// <summary>Notes whether the character aims, and returns the direction in which it should look if it has no target. Zero: it doesn't turn.</summary>
     private static FixedVector2 AimOrFace(Frame frame, EntityHandle entity, ref CustomCharacterController3D controller, in Input input)
     {
         if (!frame.Has<PlayerCharacter>(entity)) return input.MoveDirection.Normalized;
@@ -18,7 +18,7 @@ public sealed partial class MovementSystem
             return hasAim ? input.AimDirection.Normalized : default;
         }
 
-        // The character keeps its direction while it shoots or falls, and a bot also while it wants to shoot.
+        // The character keeps its direction while it is thrown to the ground, and for a moment after a shot with a weapon that has `LockRotationOnUse`.
         if (character.IsTryingToUseWeapon || IsThrown(frame, entity) || IsHeldByWeapon(frame, entity)) return default;
         character.IsAiming = false;
         character.AimingTimer = 0;

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct Projectile
 {
-    /// <summary>Moves the projectile for one tick, which may end it. Projectiles of other travel types are moved by other systems.</summary>
+    /// <summary>Moves the projectile for one tick, which may end it. Projectiles of the type <c>AUTO_GUIDED</c> are moved by other systems.</summary>
     public void Travel(Frame frame, EntityHandle entity)
     {
         if (!IsInitialized) return;

@@ -74,8 +74,8 @@ public sealed partial class ProjectileConfig
         }
     }
 
-    /// <summary>Gives an entity that a projectile has spawned the same shooter. If designers want it, its damage and size also depend on the
-    /// projectile's.</summary>
+    /// <summary>Makes the projectile's shooter also the shooter of an entity that the projectile has spawned. If designers want it, the entity's damage and
+    /// size depend on the projectile's.</summary>
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
         frame.Signals.OnClaimed(part, projectile.Emitter);

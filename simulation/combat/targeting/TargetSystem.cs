@@ -56,7 +56,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         if (found != provider.TargetEntity) Change(frame, entity, ref provider, found);
     }
 
-    /// <summary>Looks for a target in the direction of a player's aim stick. While he lets go of the stick, he has no target.</summary>
+    /// <summary>Looks for a target in the direction of a player's aim stick. <c>None</c>: there is no target, or the player has let go of the stick.</summary>
     private static EntityHandle SearchForPlayer(
         Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform, FixedVector2 aim) =>
         aim.Length < AimingStick

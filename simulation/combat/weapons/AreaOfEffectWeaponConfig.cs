@@ -20,7 +20,8 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     /// <summary>Targets that are nearer to the holder than this are hit even beside or behind him.</summary>
     [Allowed(0, 100)] public Fixed EmissionPointRadius { get; init; }
 
-    /// <summary>What is spawned with every shot. Its offset is given as the muzzle's: right, up, forward.</summary>
+    /// <summary>What is spawned with a shot, unless something blocks the muzzle or a shield stops the shot. Its offset is given as the muzzle's: right, up,
+    /// forward.</summary>
     public AssetRefEntityPrototype OnActionSubEntityPrefab { get; init; }
     public FixedVector3 OnActionSubEntityOffset { get; init; }
 
@@ -57,7 +58,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         }
     }
 
-    /// <summary>Hits everything in the cone, each target once. False: a target's shield has ended the shot.</summary>
+    /// <summary>Hits everything in the cone, but hurts each target only once. False: a target's shield has ended the shot.</summary>
     private bool Sweep(Frame frame, EntityHandle owner, ref Weapon weapon, in Transform3D transform, FixedVector3 muzzle)
     {
         var known = default(AlreadyHitTargets);

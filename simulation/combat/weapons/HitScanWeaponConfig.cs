@@ -104,7 +104,7 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
             : transform.Forward;
     }
 
-    /// <summary>Hurts a target of the ray. The damage can't be taken back, so it is done only on verified frames, when all machines know of the shot.</summary>
+    /// <summary>Hurts a target of the ray. The hit's damage is done only on verified frames, when all machines know of the shot.</summary>
     private void Hurt(Frame frame, EntityHandle owner, EntityHandle target, in Weapon weapon)
     {
         if (!frame.Has<Health>(target)) return;

@@ -5,7 +5,8 @@ public sealed partial class ProjectileWeaponConfig
     private const int TicksPerSecond = 60;
     private static readonly Fixed ThinnestWall = Fixed.Half;
 
-    /// <summary>How far enemies may shoot. From farther away, players wouldn't see them on their screens.</summary>
+    /// <summary>How far enemies may shoot projectiles that don't seek their target. From farther away, players wouldn't see the enemies on their
+    /// screens.</summary>
     private const int FarthestEnemyShot = 9;
 
     /// <summary>The radius of the ring that shows players where an enemy's shell comes down.</summary>

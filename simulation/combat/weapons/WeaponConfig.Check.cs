@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 // Finds designers' values that don't do what they seem to say.
 public partial class WeaponConfig
 {
-    /// <summary>For how many seconds after a hit by an enemy only other players can hurt a player.</summary>
+    /// <summary>For how many seconds after a hit enemies can't hurt a player again.</summary>
     private static readonly Fixed SecondsBetweenEnemyHits = Fixed.Ratio(1, 10);
 
     /// <summary>Whether only enemies carry the weapon: it hits players, but no enemies.</summary>

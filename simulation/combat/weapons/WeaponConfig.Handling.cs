@@ -5,8 +5,8 @@ public partial class WeaponConfig
 {
     private const int EndlessAmmo = int.MaxValue;
 
-    /// <summary>Prepares a weapon that is being put on. A new weapon is loaded, and can fire at once. A used one goes on as it was left: with its last shots,
-    /// or in the middle of its reload.</summary>
+    /// <summary>Prepares a weapon that is being put on. A new weapon has a full clip. A used one goes on as it was left: with its last shots, or in the middle
+    /// of its reload.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
         if (weapon.Owner.IsNone)

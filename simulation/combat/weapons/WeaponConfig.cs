@@ -67,7 +67,8 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier { get; init; }
     public bool LastShotIsCritical { get; init; }
 
-    /// <summary>While the trigger is held, shots are gathered; they leave together when it is let go.</summary>
+    /// <summary>True: while the trigger is held, the weapon gathers shots. They leave together when the trigger is let go, or when the weapon can't gather
+    /// more.</summary>
     public bool UseChargedShot { get; init; }
 
     /// <summary>True: the weapon overheats instead of being reloaded. When its clip is empty it rests for <c>OverHeatDuration</c>, and then cools down within

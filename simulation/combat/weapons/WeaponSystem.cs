@@ -193,7 +193,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         {
             WeaponConfig.EndUse(frame, entity, ref weapon);
 
-            // A long rest doesn't save up shots: what is left over of the waiting time is dropped.
+            // A long rest doesn't save up shots: more than one tick of surplus waiting time is dropped.
             weapon.FireTimer -= config.UseInterval;
             if (weapon.FireTimer > frame.DeltaTime) weapon.FireTimer = 0;
         }

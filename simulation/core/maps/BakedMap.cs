@@ -146,7 +146,8 @@ internal sealed class BakedMap
             baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
         }
 
-        // Agents keep away from doors, which take along every character that touches them. Bots that want to go through stop beside the door.
+        // Agents keep away from doors, which take along characters that walk into them. Bots that want to go through stop beside the door, and `Doorways` moves
+        // them to the other side.
         foreach (var end in Doors.SelectMany(door => (FixedVector2[])[door.Outside, door.Inside]))
             baker.AddObstacle(Outline.Around(end, 1));
 

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
-/// <summary>A passage through a house's wall: a character that steps on one end appears at the other.</summary>
+/// <summary>A passage through a house's wall: a character that walks into one end appears at the other.</summary>
 internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Inside)
 {
-    /// <summary>The radius of each end of the passage. Agents keep farther away than this, so that even the widest doesn't touch an end by accident.</summary>
+    /// <summary>The radius of each end of the passage. Bots keep farther away than this, so that they don't touch an end by accident.</summary>
     public static readonly Fixed Radius = Fixed.Half;
 
     /// <summary>How far the ends lie from the wall's outer face.</summary>

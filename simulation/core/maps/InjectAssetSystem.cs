@@ -9,7 +9,7 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
     private const int PieceSize = 4096;
     private const int MostPieces = 255;
 
-    /// <summary>How many bytes an asset can have, unpacked. The game's own maps take 20 kB.</summary>
+    /// <summary>How many bytes an asset can have, unpacked. The game's own maps have less than 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
 
     /// <summary>The fewest bits that a byte array takes in the stream: its length alone. A count of more arrays than the stream has room for is
@@ -128,7 +128,7 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
         foreach (var mesh in Add(frame.Context, asset, packed)) frame.Signals.OnNavMeshInjected(mesh.Id);
     }
 
-    /// <summary>Unpacks an asset. Null: the bytes aren't packed, or would fill the memory.</summary>
+    /// <summary>Unpacks an asset. Null: the bytes aren't packed, or the asset is larger than <c>LargestAsset</c>.</summary>
     private static byte[]? Unpack(byte[] packed)
     {
         try
@@ -159,7 +159,8 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
         return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
     }
 
-    /// <summary>Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: it is neither.</summary>
+    /// <summary>Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: the asset can't be used, and <c>problem</c>
+    /// says why.</summary>
     private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
         problem = "has no name.";

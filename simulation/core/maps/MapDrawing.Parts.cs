@@ -24,7 +24,7 @@ public sealed partial class MapDrawing
     {
         public Fixed x, z, width, depth;
 
-        /// <summary>The sides with a door: N, S, E and W.</summary>
+        /// <summary>The sides that have a door, each as one of the letters N, S, E and W.</summary>
         public string doors;
     }
 

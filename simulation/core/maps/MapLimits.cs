@@ -72,7 +72,7 @@ internal static class MapLimits
 
     private readonly record struct Part(string Field, FixedVector2 Centre, FixedVector2 Size, Fixed Smallest)
     {
-        /// <summary>Whether the parts may meet, however they are turned, with room for a body between them.</summary>
+        /// <summary>Whether the parts, however they are turned, may be so close that no body fits between them.</summary>
         public bool MayMeet(Part other) =>
             FixedVector2.Distance(Centre, other.Centre) < (Size.Length + other.Size.Length) / 2 + 2 * BakedMap.Body;
     }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What a map needs to be fit for play. Every message says what the designer has to do.</summary>
+/// <summary>What a map needs to be fit for play. The messages tell designers what is wrong.</summary>
 internal sealed class MapRules(MapDrawing map, CheckReport report)
 {
     private const int MostGates = 10;
@@ -236,7 +236,8 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);
 
-    /// <summary>Only the headquarters have no spawn points.</summary>
+    /// <summary>No raid takes place on a map without spawn points. Besides the headquarters, this is only the empty map on which players wait for a
+    /// raid.</summary>
     private bool IsHeadquarters => map.spawns.Length == 0;
 
     private string FieldOf(Obstacle obstacle) => obstacle.Kind switch

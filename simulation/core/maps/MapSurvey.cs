@@ -83,7 +83,8 @@ public sealed class MapSurvey
             + $"{distance(worst).RoundToInt()} from {worst.Spawn}. Move one of them.");
     }
 
-    /// <summary>Reports ways that become much longer once all containers and devices are in place, since these are solid.</summary>
+    /// <summary>Looks for a way that becomes much longer once all containers and devices are in place, since these are solid. Reports only the first
+    /// one.</summary>
     private void CheckContainers()
     {
         var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);

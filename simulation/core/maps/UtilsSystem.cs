@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Small commands that move, create, open or halt things.</summary>
+/// <summary>Carries out small commands: they move, create or kill entities, switch walls on and off, or halt the game.</summary>
 public sealed class UtilsSystem : TickSystem
 {
     public override void OnInit(Frame frame) => frame.Global.DefaultDeltaTime = frame.DeltaTime;

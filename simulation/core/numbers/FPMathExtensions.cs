@@ -8,7 +8,7 @@ public static class FPMathExtensions
     /// <summary>A percentage of a value.</summary>
     public static Fixed Percent(this Fixed whole, Fixed percent) => whole * percent / 100;
 
-    /// <summary><c>exponent</c> must not be negative. If it has a fraction, <c>value</c> must be above 0.</summary>
+    /// <summary><c>exponent</c> must not be negative. If it has a fraction, <c>value</c> must not be negative either.</summary>
     public static Fixed Pow(Fixed value, Fixed exponent)
     {
         if (exponent == 0) return 1;

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Decisions of the raid that players must not influence. Each has random numbers of its own. The common ones also serve every shot and every dropped
-/// item, so a modified client could compute a decision beforehand, and change it by shooting a tick earlier.</summary>
+/// <summary>Decisions of the raid that players must not influence. Each has random numbers of its own. The common random numbers also serve every shot and
+/// every dropped item, so a modified client could compute a decision beforehand, and change it by shooting a tick earlier.</summary>
 internal enum RandomStream { Content, Start, Boss, Enemy, Summons, Schedule, Wave, Packs, Ambush, Supplies, IsHeard, Noise, Reward }
 
 internal static class RandomStreams
@@ -21,7 +21,7 @@ internal static class RandomStreams
         public SeparateRandom DrawApart() => new(frame, frame.RNG.Split());
     }
 
-    /// <summary>Makes a number from a position. No other position on a map gives the same one.</summary>
+    /// <summary>Makes a number from a position, without its height. No other point of a map, seen from above, gives the same number.</summary>
     public static long Number(this FixedVector3 place) => (place.X.Raw << 32) ^ place.Z.Raw;
 }
 

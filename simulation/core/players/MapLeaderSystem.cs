@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Keeps the list of connected players. The player who came first leads the session. He has no advantage by that: his client only reports where bots
-/// stand after an animation.</summary>
+/// <summary>Keeps the list of connected players. One of them leads the session: at first the player in the first slot, and after him the player who has been
+/// connected for longest. The leader has no advantage by that: his client only reports where bots stand after an animation.</summary>
 public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, ISignalOnPlayerDisconnected
 {
     public override void OnInit(Frame frame)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Creates a character for every player who comes, fills up with bots, and asks for the raid's content when all are there.</summary>
+/// <summary>Creates the characters of players who come, fills up with bots, and asks for the raid's content when all are there.</summary>
 public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataSet, ISignalOnPlayerSpawnRequest
 {
     private static readonly Fixed LowestHeight = -10;

@@ -37,8 +37,8 @@ internal static partial class Arrivals
         }
     }
 
-    /// <summary>Finds ground at this distance from the centre, in a random direction. If no direction has free ground, it is the ground nearest to the centre.
-    /// False: that isn't free either.</summary>
+    /// <summary>Finds ground at about this distance from the centre, in a random direction. If no direction has free ground, it is the ground nearest to the
+    /// centre. False: that isn't free either. <c>least</c>: ground is free if no character is nearer than this.</summary>
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
         using var random = frame.DrawApart();
@@ -71,8 +71,8 @@ internal static partial class Arrivals
         return characters.Count > 0;
     }
 
-    /// <summary>All characters that are still in the raid. Dead characters don't count, nor do walls that players have set up: enemies would be sent to other
-    /// characters that stand beside them.</summary>
+    /// <summary>All characters that are alive and still in the raid. <c>onlyPlayers</c>: without bots. Walls that players have set up have a <c>PlayerLink</c>,
+    /// too, but are no characters: no enemies are sent to them.</summary>
     private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool onlyPlayers)
     {
         var found = new List<(EntityHandle, int, FixedVector3)>();

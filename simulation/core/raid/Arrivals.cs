@@ -37,7 +37,8 @@ internal static partial class Arrivals
         if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
-    /// <summary>Sends groups of enemies, one after the other, to a character that opens a safe or calls a helicopter.</summary>
+    /// <summary>Sends groups of enemies, one after the other, to a safe that a character opens. Some calls for a helicopter bring enemies, too. <c>maker</c>:
+    /// the character. <c>source</c>: the safe or the landing site.</summary>
     public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
     {
         var coming = frame.RuntimeConfig.Arrivals;

@@ -101,7 +101,7 @@ public sealed class GameplaySettings : Asset, IChecked
         _ => default,
     };
 
-    /// <summary>The container for a loot point. Containers that several players can open come in several looks.</summary>
+    /// <summary>The container for a loot point. Crates and small containers come in several looks if several players can open them.</summary>
     public AssetRefEntityPrototype GetItemsContainer(Frame frame, LootPointType type, bool isMulti) => (type, isMulti) switch
     {
         (LootPointType.DropKeyCard, _) => ItemDropKeyCardContainerPrototype,

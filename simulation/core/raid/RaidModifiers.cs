@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Special rules for a single raid, from its first tick on: a cease-fire, faster running, or a boss.</summary>
+/// <summary>Special rules for a single raid, from its start on: a cease-fire, faster running, a boss, or packs of enemies.</summary>
 internal static class RaidModifiers
 {
     public static RaidModifier Of(Frame frame)

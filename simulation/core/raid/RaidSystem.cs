@@ -6,7 +6,7 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
     /// <summary>The <c>RaidTimer</c> at which the time is really up. Players see a zero until then.</summary>
     private static readonly Fixed Grace = -5;
 
-    /// <summary>Whether the raid's time is up. All characters that hadn't left by then are dead.</summary>
+    /// <summary>Whether the raid's time is up. Characters that haven't left by then die.</summary>
     public static bool IsTimeUp(Frame frame) => frame.Global.RaidTimer <= Grace;
 
     public override void OnEnabled(Frame frame)

@@ -35,7 +35,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
     public LootTableConfig lootTable { get; init; } = new();
     [Allowed(0, InventoryItem.MostInStack)] public int AmountGoldBonus { get; init; }
 
-    /// <summary>How far from the centre it may land.</summary>
+    /// <summary>How far from its <c>Centre</c> the container may land.</summary>
     [Allowed(0, 1000)] public Fixed Range { get; init; } = 60;
 
     /// <summary>True: the container lands around a player or bot. False: around the middle of the map.</summary>
@@ -72,7 +72,8 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var type = LootPointType.Drop;
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            // There is a keycard for each mate who looks for one: they search together, and each needs his own to open the next map.
+            // The container holds a keycard for each living player of the team who looks for one, and at least one. The players search together, and each needs
+            // his own card to open the next map.
             var isCard = config is KeyCardConfig;
             if (isCard) type = LootPointType.DropKeyCard;
             var count = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1;

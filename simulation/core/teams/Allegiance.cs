@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 /// <summary>Says for which team an entity fights. Enemies fight for none.</summary>
 public static class Allegiance
 {
-    /// <summary>The team of a map's own turrets, which shoot at everybody.</summary>
+    /// <summary>Stands for no team. The turrets of a map have this <c>TeamID</c>, too.</summary>
     private const int Nobody = -1;
 
-    /// <summary>The team of a player's or bot's character.</summary>
+    /// <summary>The team of a player's or bot's character, or of a wall that one has set up.</summary>
     public static bool TryGetPlayerTeam(this Frame frame, EntityHandle entity, out int team)
     {
         var has = frame.Has<PlayerLink>(entity);
@@ -14,7 +14,8 @@ public static class Allegiance
         return has;
     }
 
-    /// <summary>The team for which an entity fights: a character, or a turret, drone or dog that serves one. Characters that have left still count for their team.</summary>
+    /// <summary>The team for which an entity fights: a character, or a wall, turret, drone or dog that serves one. Of a team's removed characters, at most the
+    /// last two still count for it.</summary>
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
         team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
@@ -27,8 +28,9 @@ public static class Allegiance
 
     public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
 
-    /// <summary>Whether an attack spares its target. There is no friendly fire: the attacks of a player, also his own grenades, spare himself, his mates and all that
-    /// serves them. Barrels and the mines of a map belong to no team. In a cease-fire, attacks spare all characters, which aren't even stunned or pushed.</summary>
+    /// <summary>Whether an attack spares its target. There is no friendly fire: the attacks of a player, also his own grenades, spare himself, his mates and
+    /// all that serves them. Barrels and the mines of a map belong to no team. In a cease-fire, attackers for which <c>IsBoundByTruce</c> is true also spare
+    /// the characters of all other players and bots, which aren't even stunned or pushed.</summary>
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         (frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team))
         || (frame.Has<PlayerCharacter>(other) && frame.IsBoundByTruce(attacker));

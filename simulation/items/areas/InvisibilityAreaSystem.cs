@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Hides everybody of a team who stands inside.</summary>
+/// <summary>Hides the characters of the area's team while they stand inside.</summary>
 public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Transform3D, PhysicsCollider3D>,
     IAdded<InvisibilityArea>, IRemoved<InvisibilityArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {

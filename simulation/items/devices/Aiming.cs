@@ -26,8 +26,8 @@ internal static class Aiming
         return false;
     }
 
-    /// <summary>Lets dogs, drones and turrets aim at everybody who hits them, friend or foe. During a truce, those that fight for a team don't aim at players
-    /// or bots.</summary>
+    /// <summary>Lets dogs, drones and turrets aim at the attacker that has hit them. During a truce, those that fight for a team don't aim at players or
+    /// bots.</summary>
     public static void TurnOnAttacker<T>(Frame frame, DamageInfo damage) where T : unmanaged, IComponent<T>
     {
         var machine = damage.Target;

@@ -17,7 +17,7 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
-        // A wreck mustn't unfold again: players would see the range of a gun that shoots.
+        // A wreck mustn't unfold again: players would be shown its range, as if it could still shoot.
         if (frame.IsDead(entity)) return;
 
         // A turret is folded while a player takes it over. If he has stopped or is gone, it unfolds again.

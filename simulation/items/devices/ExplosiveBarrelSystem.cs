@@ -27,7 +27,8 @@ public partial struct ExplosiveBarrel
 {
     public void StartExploding() => HasStartedExploding = true;
 
-    /// <summary>Lets the barrel explode. Its wreck stays in the raid: through it, the blast's victims are credited to the character that set it off.</summary>
+    /// <summary>Lets the barrel explode. Its wreck stays in the raid: through it, the blast's victims are credited to the character that shot the
+    /// barrel.</summary>
     public void Explode(Frame frame, EntityHandle entity, FixedVector3 position)
     {
         HasExploded = true;

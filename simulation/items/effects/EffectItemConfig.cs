@@ -27,13 +27,13 @@ public abstract class EffectItemConfig : ItemConfig
     [Allowed(0, 1000)] public Fixed EffectRange { get; init; }
     [Allowed(0, 360)] public Fixed EffectAngle { get; init; }
 
-    /// <summary>Where the effect begins, from the character for which it is meant, and how it is turned, in degrees.</summary>
+    /// <summary>Where the effect begins, relative to the character at which it is spawned, and how it is turned, in degrees.</summary>
     public FixedVector3 EffectOffset { get; init; }
     public FixedVector3 EffectRotation { get; init; }
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    /// <summary>What the effect spawns. Without it the effect only raises an event.</summary>
+    /// <summary>What the effect spawns, if anything.</summary>
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
     /// <summary>Percent.</summary>

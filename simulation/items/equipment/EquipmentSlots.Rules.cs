@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-/// <summary>What can be done with every slot. The slot lies in the frame, so handlers of signals may change it.</summary>
+/// <summary>What can be done with every slot. <c>slot</c> refers to the data in the frame, so it changes if a handler of a signal changes the slot.</summary>
 public static class EquipmentSlots
 {
     /// <summary>What the character wears in the slot. The empty item if that is nothing.</summary>
     public static InventoryItem ItemOf(Frame frame, EntityHandle owner, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) ? orders.ItemOf(frame, owner) : default;
 
-    /// <summary>Whether a character with these skills may wear in the slot what it brings along.</summary>
+    /// <summary>Whether a character with these skills may wear items from home in the slot.</summary>
     public static bool IsUnlocked(in UpgradeStats stats, EquipmentSlotType slot) =>
         SlotOrders.All.TryGetValue(slot, out var orders) && orders.IsUnlocked(stats);
 

@@ -42,7 +42,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
     }
 }
 
-/// <summary>Another character on the ground: friends help him up, enemies finish him off.</summary>
+/// <summary>Another character on the ground: mates help it up, and opponents of other teams finish it off.</summary>
 [AssetFolder("interactables/characters")]
 public sealed class PlayerInteractableConfig : InteractableConfig
 {

@@ -87,8 +87,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         frame.Events.ContainerOpened(entity);
     }
 
-    /// <summary>Tells a player that he can't use the thing. <c>reason</c>: what he is shown. Empty if he only pressed a step too early, since on his own screen
-    /// he was near enough.</summary>
+    /// <summary>Tells a player that he can't use the thing. <c>reason</c>: what he is shown. Empty: he is shown nothing, for example because he is too far away
+    /// or his hands aren't free.</summary>
     private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
         frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 

@@ -56,7 +56,7 @@ public partial struct Inventory
                 PlaceOf(frame, item), PlaceOf(frame, ignored));
     }
 
-    /// <summary>Whether the item, or a part of its stack, finds a place as it lies or on its side: <c>AddWhole</c> would take it.</summary>
+    /// <summary>Whether the item, or a part of its stack, finds a place as it lies or on its side: <c>AddWhole</c> would add at least that part.</summary>
     public readonly bool HasRoomFor(Frame frame, in InventoryItem item) =>
         CanAddItem(frame, item, out _, out _) || CanAddItem(frame, item.Turned(), out _, out _);
 

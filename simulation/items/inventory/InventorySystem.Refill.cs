@@ -11,7 +11,7 @@ public sealed partial class InventorySystem
         if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
         else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
 
-        // The player didn't choose this moment, so a fresh item is as ready as if it had been in the slot all the time.
+        // The player didn't choose this moment, so a fresh item with `Prewarm` can be used at once, without the pause after the last use.
         if (next.Data.QuickActionItem.IsInitialized) return;
         if (QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
             QuickActionItemSystem.ItemIn(frame, owner, slotIndex).TimeSinceLastUse = now.CooldownDuration;

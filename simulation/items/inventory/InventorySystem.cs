@@ -14,7 +14,7 @@ public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISign
     /// owner.</summary>
     public void OnRemoved(Frame frame, EntityHandle entity, ref PlayerCharacter character) => frame.Destroy(character.PocketSlots);
 
-    /// <summary>Loads a weapon that its holder has from the start: nobody puts it on.</summary>
+    /// <summary>Prepares and loads a weapon that its holder has from the start, since such a weapon is never put on.</summary>
     public void OnAdded(Frame frame, EntityHandle entity, ref WeaponSlot slot)
     {
         slot.Owner = entity;

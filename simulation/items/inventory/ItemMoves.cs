@@ -5,7 +5,7 @@ public static class ItemMoves
 {
     private enum Outcome { Refused, Placed, Joined, Swapped }
 
-    /// <summary>Whether the move would change anything. Clients show that in advance.</summary>
+    /// <summary>Whether the item can be moved like this. Clients show that in advance.</summary>
     public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
     {
         if (!frame.Has<Inventory>(move.SourceInventory) || !frame.Has<Inventory>(move.TargetInventory)) return false;

@@ -14,7 +14,7 @@ public sealed class StatPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// <summary>Leaves something behind at every dash: a trail of fire, for instance.</summary>
+/// <summary>Leaves something behind when its wearer dashes: a trail of fire, for instance.</summary>
 [AssetFolder("passives/dash-trails")]
 public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 {

@@ -7,7 +7,7 @@ public abstract class PickableConfig : Asset
     /// <summary>True: a character that touches the item carries it from then on.</summary>
     public virtual bool IsKept => false;
 
-    /// <summary>Runs when a character touches the item.</summary>
+    /// <summary>Runs when a character touches the item, or when a drone touches a coin.</summary>
     public abstract void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable);
 
     /// <summary>Runs when a player asks for the item to be put into his backpack.</summary>

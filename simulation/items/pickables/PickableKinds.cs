@@ -7,7 +7,7 @@ public abstract class OfferedPickableConfig : PickableConfig
     /// backpack.</summary>
     private static readonly Fixed Sight = 10;
 
-    /// <summary>Players are offered the item. Bots take it at once, but not from under a mate's eyes.</summary>
+    /// <summary>Offers the item to a player. A bot takes it at once, unless a player of its team may want it.</summary>
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)
     {
         var toucher = pickable.TargetCharacter;

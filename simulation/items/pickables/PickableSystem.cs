@@ -44,7 +44,7 @@ public sealed partial class PickableSystem : TickSystem, IAdded<Pickable>, ISign
 
         if (ConfigOf(frame, contact.Entity) is not { } config) return;
 
-        // Items that the character has just dropped itself are ignored. Otherwise, a player who makes room in his backpack would have them back at once.
+        // An item with `IsKept` is ignored if the character has just dropped it. Otherwise, a player who makes room in his backpack would have it back at once.
         if (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)) return;
         config.PickableAction(frame, contact.Entity, ref pickable);
     }
@@ -112,7 +112,7 @@ public sealed partial class PickableSystem : TickSystem, IAdded<Pickable>, ISign
         return false;
     }
 
-    /// <summary>Whether the item became touchable just now. A character that touches it at this moment already stood there when the item fell.</summary>
+    /// <summary>Whether the item became touchable just now. A character that touches it at this moment already stood there before.</summary>
     private static bool IsNew(Frame frame, EntityHandle entity) =>
         frame.TryGet(entity, out Timer timer) && frame.Clock - timer.Tick <= 2;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>When a character last used an item for a purpose. Another item for this purpose that it puts on later, wherever it comes from, isn't ready
-/// any sooner than the used one.</summary>
+/// <summary>When a character last used an item for a purpose. The pause after this use also counts for other items for the same purpose that the character puts
+/// on later, wherever they come from.</summary>
 internal static class LastUse
 {
     public static void Note(Frame frame, EntityHandle user, QuickActionItemType purpose)

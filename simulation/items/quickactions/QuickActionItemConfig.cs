@@ -33,7 +33,7 @@ public class QuickActionItemConfig : ItemConfig
     [Allowed(0, 60)] public Fixed RecoveryDuration { get; init; }
     [Allowed(0, 3600)] public Fixed CooldownDuration { get; init; }
 
-    /// <summary>How many times a second the item acts while it is on.</summary>
+    /// <summary>How many times a second the item works: it heals, for instance, or calls down a missile.</summary>
     [Allowed(0, 60)] public Fixed TickRate { get; init; }
     [Allowed(0, 100)] public Fixed MaxRange { get; init; }
     [Allowed(0, 100)] public Fixed Radius { get; init; }
@@ -108,8 +108,8 @@ public class QuickActionItemConfig : ItemConfig
         frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
     }
 
-    /// <summary>Switches the item off. <c>consumeCooldown</c>: the whole pause has to pass again. Otherwise, the item can be used at once, unless something was
-    /// thrown already.</summary>
+    /// <summary>Switches the item off. <c>consumeCooldown</c>: the whole pause has to pass again. Otherwise, the item can be used at once, unless it is a
+    /// tapped item that has already done its work.</summary>
     public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
     {
         if (consumeCooldown) item.TimeSinceLastUse = 0;
@@ -183,7 +183,7 @@ public class QuickActionItemConfig : ItemConfig
         frame.Ref<HealingOverTime>(owner).Play(frame, owner);
     }
 
-    /// <summary>Whether the current use has done its work, and only its recovery is left.</summary>
+    /// <summary>Whether the current use has got past its wind-up and the item has acted. An item that is switched on may still be working.</summary>
     private static bool HasActed(in QuickActionItem item) => item.RecoveryTimer > 0;
 
     private void Spend(ref QuickActionItem item, QuickActionItemChargesConsumptionType moment)

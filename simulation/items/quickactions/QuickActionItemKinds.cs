@@ -6,7 +6,7 @@ public class QuickActionItemUsableConfig : QuickActionItemConfig;
 /// <summary>An item that is switched on and off.</summary>
 public class QuickActionItemActivableConfig : QuickActionItemConfig;
 
-/// <summary>Heals on and on after it was taken.</summary>
+/// <summary>Heals portion by portion for some time after it was taken.</summary>
 [AssetFolder("quick-actions/pills")]
 public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
 {

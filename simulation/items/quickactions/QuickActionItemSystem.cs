@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>Runs the items of both quick-action slots: wind-up, action, recovery and pause.</summary>
 public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot_1, QuickActionItemSlot_2>
 {
-    /// <summary>How many seconds input can't interrupt a use after its start: the player's hand may still have been moving.</summary>
+    /// <summary>For how many seconds after its start a use can't be interrupted by moving or aiming: the player's hand may still have been moving.</summary>
     private static readonly Fixed CalmStart = Fixed.Ratio(1, 4);
 
     public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
@@ -53,7 +53,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
-        // An interrupted wind-up neither throws nor spends anything. A cloak that is on stays on when its wearer goes down.
+        // An interrupted wind-up throws nothing. A cloak that is on stays on when its wearer goes down.
         ref var item = ref ItemIn(frame, entity, slot);
         var isWindingUp = item.AnticipationTimer < config.AnticipationDuration;
         if (frame.IsOutOfRaid(entity) || (isWindingUp && !frame.CanUseHands(entity)))

@@ -11,8 +11,8 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public FixedVector3 DestinationOffset { get; init; }
 
-    /// <summary>Seconds until a thrown wall ends by itself. Players can't shoot down the walls of their own team, and might be shut in. 0: it never
-    /// ends.</summary>
+    /// <summary>Seconds until a thrown wall ends by itself. Players can't shoot down the walls of their own team, and might be shut in. 0: it doesn't end by
+    /// itself.</summary>
     [Allowed(0, 600)] public Fixed Lifetime { get; init; }
 
     public override void Check(CheckReport report)

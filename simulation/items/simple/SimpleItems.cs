@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What a trinket is worth, and in what.</summary>
+/// <summary>What players can own or earn beside items. Only <c>Gold</c>, <c>HardCurrency</c> (gems) and <c>Scraps</c> are in use.</summary>
 public enum ResourceType { Gold, Electronic, Metal, Food, Cloth, HardCurrency, Scraps }
 
 /// <summary>A find that is worth something at home.</summary>

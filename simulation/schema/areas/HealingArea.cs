@@ -30,7 +30,7 @@ public partial struct HealingArea
 /// <summary>A healing area begins to work.</summary>
 [Event(62)] public partial class EventHealingAreaSpawned { public EntityHandle HealingAreaEntity; public EntityHandle Source; }
 
-/// <summary>A healing area gave one portion to all inside.</summary>
+/// <summary>A healing area gives one portion to the characters that it heals, if any are inside.</summary>
 [Event(63)] public partial class EventHealingAreaTick { public EntityHandle HealingAreaEntity; }
 
 /// <summary>A healing area healed a character.</summary>

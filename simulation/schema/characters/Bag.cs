@@ -19,7 +19,7 @@ public partial class PlayerBagClosedCommand
 /// <summary>A player closed the backpack.</summary>
 [Signal] public interface ISignalOnPlayerBagClosed { void OnPlayerBagClosed(Frame frame, EntityHandle character); }
 
-/// <summary>A player opened the backpack, or a bot began to loot.</summary>
+/// <summary>A player opened the backpack, or a bot began to loot a shared container.</summary>
 [Event(25)] public partial class EventPlayerBagOpened { public EntityHandle Character; }
 
 /// <summary>A player closed the backpack, or a bot stopped looting.</summary>

@@ -15,13 +15,13 @@ public partial struct Container
     [Allowed(0, 600)] public Fixed timeToOpen;
 }
 
-/// <summary>A character looks into a container that is already open.</summary>
+/// <summary>A character looks into a shared container.</summary>
 [Event(113)] public partial class EventInventoryOpened { public EntityHandle owner; public Inventory openedInventory; }
 
 /// <summary>A character began to open a container.</summary>
 [Event(115)] public partial class EventContainerStartOpening { public EntityHandle container; public EntityHandle opener; }
 
-/// <summary>A container was placed. <c>Context</c> is a text that players are shown with it, such as the name of the reward. Usually it is empty.</summary>
+/// <summary>A container was placed. <c>Context</c> is a text that players are shown with this news, such as "25 kills reward". Usually it is empty.</summary>
 [Event(116)]
 public partial class EventContainerSpawned
 {

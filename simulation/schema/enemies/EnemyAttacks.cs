@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>The great attacks of bosses, which players have to read and dodge.</summary>
+/// <summary>The great attacks of brutes and bosses, which players have to read and dodge. A dog's leap is a <c>JUMP_ATTACK</c>, too.</summary>
 public enum AttackType
 {
     JUMP_ATTACK, SLAM_ATTACK, CHARGE_ATTACK, BATTLE_CRY, GROUND_CAST, KAMEHAMEHA, OVERLOAD, QUAD_PUNCH,
@@ -17,7 +17,7 @@ public enum AttackType
 
 [Event(18, Silent = true)] public partial class EventEnemyEndedAttack;
 
-/// <summary>An attack is over. The attacker rests.</summary>
+/// <summary>A charge, or a dog's leap, is over. The attacker rests.</summary>
 [Event(19)] public partial class EventEnemyStartedAttackRemission { public EntityHandle Entity; public AttackType AttackType; }
 
 [Event(20, Silent = true)] public partial class EventEnemyEndedAttackRemission;

@@ -77,5 +77,5 @@ public partial class SpawnBossCommand
 /// <summary>A group of enemies is to appear.</summary>
 [Signal] public interface ISignalOnPatternSpawn { void OnPatternSpawn(Frame frame, EntityHandle pattern, ref PatternEnemySpawner spawner); }
 
-/// <summary>One enemy of a group appeared, or fell from the sky.</summary>
+/// <summary>An enemy falls from the sky: one of a group, for instance, or one that was sent after characters.</summary>
 [Event(21)] public partial class EventOnPatternSpawned { public EntityHandle enemy; }

@@ -12,7 +12,7 @@ public partial class EventInventoryItemEquipped
     public EquipmentSlotType slot;
 }
 
-/// <summary>An item of a grid can't go into this slot. It stays.</summary>
+/// <summary>An item can't go into this slot. If it came from a grid, it stays there.</summary>
 [Event(107)]
 public partial class EventInventoryItemEquippedFailed
 {
