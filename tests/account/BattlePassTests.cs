@@ -82,7 +82,7 @@ public class BattlePassTests
         }
     }
 
-    /// <summary>By setting their clocks forward and back, players could otherwise collect the same rewards again and again.</summary>
+    /// <summary>Players must not collect the same rewards again by setting their clocks forward and back.</summary>
     [Fact]
     public void Setting_the_clock_forth_and_back_pays_nothing_twice()
     {

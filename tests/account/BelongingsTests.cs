@@ -193,7 +193,8 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
     }
 
-    /// <summary>The player brought a rifle, an outfit, and a bandage in his backpack, and found a plate. Only the first end of a raid counts.</summary>
+    /// <summary>The player brings a rifle, an outfit, and a bandage in his backpack. Once the raid has begun, he finds a plate. Only the first end of a raid
+    /// counts.</summary>
     [Theory]
     [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins is-called-off falls", "bandage outfit_1 rifle", 0)]
@@ -334,7 +335,8 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1", Everything);
     }
 
-    /// <summary>The player learns that his raid was called off before he is at home, or when he is there and may have put on something else.</summary>
+    /// <summary>When the player learns that his raid was called off, he is still on his way home, or he is at home and may have put on something
+    /// else.</summary>
     [Theory]
     [InlineData("on his way", "outfit_1 rifle", "bandage", "")]
     [InlineData("at home", "outfit_1 rifle", "", "bandage")]
@@ -357,7 +359,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
     }
 
-    /// <summary>The player learns that his raid was called off when his character has only just come home.</summary>
+    /// <summary>When the player learns that his raid was called off, his character has only just come home.</summary>
     [Fact]
     public void Who_gets_his_kit_back_at_home_wears_each_thing_in_its_slot()
     {
@@ -374,7 +376,7 @@ public sealed class BelongingsTests : IDisposable
         string Slots() => string.Join(' ', LoadoutSlot.All.Select(slot => EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot).Config.Id));
     }
 
-    /// <summary>An update has renamed the player's rifle, and an earlier one a vest.</summary>
+    /// <summary>The game can't read two of the player's items: an update has renamed his rifle, and an earlier update a vest.</summary>
     [Fact]
     public void What_a_newer_game_cannot_read_in_an_open_raids_kit_is_kept_once()
     {

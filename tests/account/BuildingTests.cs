@@ -39,7 +39,7 @@ public class BuildingTests
         Assert.Equal(["HQ_Shop NextBuilding > Open", "HQ_Shop built", "HQ_MissionBoard Closed > Open"], told);
     }
 
-    /// <summary>What is reached in a raid opens when the player comes home.</summary>
+    /// <summary>If a building's requirements are met during a raid, it opens when the player comes home.</summary>
     [Fact]
     public void Nothing_opens_while_nobody_is_there_and_saves_keep_what_is_open()
     {

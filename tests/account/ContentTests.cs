@@ -128,7 +128,8 @@ public sealed class ContentTests : IDisposable
         Assert.Contains(Problems(), problem => $"{problem}".Contains(told));
     }
 
-    /// <summary>A mistake is reported once, however many assets are like the one with the mistake, or use the word.</summary>
+    /// <summary>A mistake is reported once, at the place where it stands. Other assets may copy it by <c>Like</c>, or use it by a word of
+    /// <c>Words</c>.</summary>
     [Theory]
     [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 250", "\"XPNeeded\": 50", "ListStep[2].XPNeeded")]
     [InlineData("battle-passes/battle-passes.table.json", "\"FreeReward\": { \"Item\": \"bandage\" }", "\"FreeReward\": {}", "ListStep[1].FreeReward.Item")]

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts.Tests;
 
-/// <summary>The game's own data, for the rules of an account.</summary>
+/// <summary>The game's data for tests of an account's rules, with steady figures in place of the designers' own.</summary>
 internal static class GameData
 {
     private static readonly Lazy<AssetDatabase> Content = new(SteadyContent.Read);

@@ -26,7 +26,7 @@ public class MissionKindTests
         new(new Mission_RecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
         new(new Mission_UseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
 
-        // These missions are about getting into raids, and out of them.
+        // These missions are about the rest of a raid, from its start to its end.
         new(new Mission_StartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
         new(new Mission_PlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
         new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died(), new Deserted()),
@@ -61,7 +61,7 @@ public class MissionKindTests
         new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemAutoTransferred()),
         new(new Mission_ScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
 
-        // These missions are about what players do at home.
+        // These missions are about levels, and about what players do at home.
         new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendAdded()),
         new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new AppearanceChanged()),
         new(new Mission_BuildBuilding { TargetProgress = 10, idToBuild = "HQ_Shop", _nameBuilding = "the shop" }, "Build the shop", 1,
@@ -76,7 +76,7 @@ public class MissionKindTests
             new RewardCollected("RewardBP_Gold_100"), new RewardCollected("RewardBP_Gold_300")),
         new(new Mission_SelectRaid { TargetProgress = 10, idSelectRaid = "apo" }, "Select Raid", 1, new RaidSelected("apo"), new RaidSelected("desert")),
 
-        // These missions are about opening and closing screens.
+        // These missions are about screens and their tabs.
         new(new Mission_OpenScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Open Screen", 1,
             new ScreenOpened(ScreenType.ShopScreen), new ScreenOpened(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
         new(new Mission_CloseScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Close Screen", 1,

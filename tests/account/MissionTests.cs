@@ -32,8 +32,8 @@ public class MissionTests
         Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.amount));
     }
 
-    /// <summary>A new mission of the story ends the current one. Otherwise, that could go on counting, and the mission that follows it could replace the new
-    /// one.</summary>
+    /// <summary>A new mission of the story ends the current one. Otherwise, the old mission could go on counting, and the mission that follows it could replace
+    /// the new one.</summary>
     [Fact]
     public void The_next_mission_of_the_story_ends_the_one_before_it()
     {
@@ -182,7 +182,7 @@ public class MissionTests
 
     private void Start(string name, Mission mission) => _player.Begin(mission, name);
 
-    /// <summary>A mission of the game's own lists, which all begin by themselves.</summary>
+    /// <summary>The mission of this name in the lists that the game fills by itself.</summary>
     private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IDMission == name);
 
     private void Do(int times, Deed deed)

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts.Tests;
 
-/// <summary>Tries every deal of the game, and every two of them one after the other.</summary>
+/// <summary>Tries the game's deals, alone and in pairs. None of them may make money from nothing.</summary>
 public class MoneyMachineTests
 {
     /// <summary>What a deal changes: gold, gems and scraps, and the item that it takes or leaves.</summary>
@@ -42,7 +42,7 @@ public class MoneyMachineTests
         }
     }
 
-    /// <summary>How money changes by each deal alone, and by each two deals that can follow each other.</summary>
+    /// <summary>How money changes by each deal that takes no item, alone and together with each deal that can follow it.</summary>
     private int[][] AllWays()
     {
         Deal[] deals = [.. AllDeals()];

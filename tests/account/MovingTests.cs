@@ -22,7 +22,8 @@ public sealed class MovingTests : IDisposable
 
     public void Dispose() => _player.Dispose();
 
-    /// <summary><c>onto</c>: a slot, an item, "stash" or "backpack" for a free cell there, or nothing at all.</summary>
+    /// <summary><c>onto</c>: where the player lets go of the item. This is a slot, another item or its corner, a free cell of the "stash" or the "backpack", or
+    /// nothing at all.</summary>
     [Theory]
     [InlineData("smg", "Weapon", "Equipped RemoveEquipped EquipNew")]
     [InlineData("smg", "Armor", "Refused")]
@@ -59,7 +60,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Release(item, from, target, isTurned: false, canDrop: true)));
     }
 
-    /// <summary>What a double click does beside the open stash.</summary>
+    /// <summary>What a double click on an item does while the stash is open.</summary>
     [Theory]
     [InlineData("smg", "Equipped RemoveEquipped EquipNew")]
     [InlineData("pills", "Equipped EquipNew")]                                  // the second slot of its kind is free
@@ -104,7 +105,7 @@ public sealed class MovingTests : IDisposable
         }
     }
 
-    /// <summary>The kit is two cells high, and only the last row is free.</summary>
+    /// <summary>The heal kit is two cells high. The player has turned it, so that it fits into the last row.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -64,7 +64,7 @@ public class RequirementTests
         }
     }
 
-    /// <summary><c>needed</c>: the level that another upgrade has to reach, which has three steps.</summary>
+    /// <summary>An upgrade with three steps opens another one when it reaches the level <c>needed</c>. If it has no such level, its last one counts.</summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(7, 3)]

@@ -83,7 +83,8 @@ public class SkillTests
         Assert.True(scouting.Categories[0].Upgrades[0].CanUpgrade(out _));
     }
 
-    /// <summary>Seconds: how long the game was closed, and how long the player plays on before he looks at the track.</summary>
+    /// <summary><c>away</c>: for how many seconds the game is closed. <c>played</c>: for how many seconds the player then plays before he looks at his
+    /// skills.</summary>
     [Theory]
     [InlineData(0, 59, 0)]
     [InlineData(0, 61, 1)]

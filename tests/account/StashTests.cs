@@ -112,7 +112,7 @@ public class StashTests
         Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
     }
 
-    /// <summary>In the save, the right one of two guns has become as wide as the grid, and the vest lies below the end of its grid.</summary>
+    /// <summary>Two guns lie side by side. In the save, the second one has become as wide as the grid, and the vest lies below the end of its grid.</summary>
     [Fact]
     public void What_no_longer_fits_where_it_lay_finds_another_place()
     {

@@ -113,7 +113,7 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// <summary>The first game may not have been notified yet that another one has replaced it.</summary>
+    /// <summary>A player has started a second game, and the first one may not have been notified yet. Its requests must change nothing.</summary>
     [Fact]
     public async Task What_the_first_game_still_says_changes_nothing()
     {

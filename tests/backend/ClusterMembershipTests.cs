@@ -5,8 +5,7 @@ namespace Draskel.Backend.Tests;
 /// <summary>What the hosts of a server know of each other.</summary>
 public class ClusterMembershipTests(TwoHosts hosts)
 {
-    /// <summary>The clock of one host is an hour wrong. If hosts compared their own clocks, each would take the other for dead, and one could only start once
-    /// its clock is right.</summary>
+    /// <summary>The clock of one host is an hour wrong. If the hosts compared their own clocks, one of them would look dead to the other.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]

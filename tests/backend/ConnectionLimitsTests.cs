@@ -135,7 +135,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Any user of the server's machine could start a host, and join this one with it.</summary>
+    /// <summary>A host that has no neighbours lets no other host join. Otherwise, any user of its machine could start one and join.</summary>
     [Fact]
     public async Task A_host_without_neighbours_lets_none_join()
     {
@@ -152,8 +152,8 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>An encrypted connection must not use HTTP/2, which would carry a hundred sockets that are counted as one. The server also has to send all
-    /// authorities that vouch for its certificate, since players' machines know only the last of them.</summary>
+    /// <summary>An encrypted connection must not use HTTP/2, which would carry a hundred sockets that are counted as one. The server also has to send the
+    /// certificates between its own and the authority that players' machines know.</summary>
     [Fact]
     public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {

@@ -71,8 +71,8 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.DeleteFriends(id)));
     }
 
-    /// <summary>A request that changes nothing must not lock an account. Otherwise, a player could do that to another one again and again on a database server,
-    /// and everybody who wants to change something there would have to wait.</summary>
+    /// <summary>A request that changes nothing must not lock an account. Otherwise, a player could lock another player's account on a database server again and
+    /// again, and all real changes to that account would have to wait.</summary>
     [Fact]
     public async Task Whoever_changes_nothing_locks_nobody()
     {
@@ -157,7 +157,8 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(409, await Answer.Of(Follow(pest, anna)));
     }
 
-    /// <summary>Each request could show a banner, and there may be more of them than fit on one screen.</summary>
+    /// <summary>Many strangers send a player friend requests or follow her link, again and again. She is notified of only the first ten, since each notice
+    /// could show a banner.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // they have got hold of her link

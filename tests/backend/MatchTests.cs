@@ -180,7 +180,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
     }
 
-    /// <summary>A game gives up after five seconds. If the leader's game hangs instead, her guest would meet strangers without her.</summary>
+    /// <summary>A game ends its search after five seconds. If the leader's game hangs and can't do so, the server ends the search: otherwise, her guest would
+    /// meet strangers without her.</summary>
     [Fact]
     public async Task A_search_ends_when_no_game_goes_on_with_it()
     {
@@ -218,8 +219,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
     }
 
-    /// <summary>A guest who never entered his leader's match may not have been ready. So the server doesn't doubt that he comes when he searches
-    /// himself.</summary>
+    /// <summary>A guest who never entered his leader's match may not have been ready. So the server doesn't doubt that he comes when he searches himself.
+    /// <c>hasSaidSo</c>: he had joined that match, so the server does doubt it.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -292,7 +293,7 @@ public class MatchTests(TwoHosts hosts)
         foreach (var ghost in ghosts) await ghost.DisposeAsync();
     }
 
-    /// <summary>A guest can always come back after a broken connection. If he breaks it on purpose, his leader can send him away.</summary>
+    /// <summary>A guest can come back however often his connection breaks. If he breaks it on purpose, his leader can send him away.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -331,7 +332,7 @@ public class MatchTests(TwoHosts hosts)
             (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).All(grain => !$"{grain.GrainId}".Contains("nowhere")));
     }
 
-    /// <summary>Each change may show a banner on a friend's screen.</summary>
+    /// <summary>Each change of a player's status may show a banner on a friend's screen.</summary>
     [Fact]
     public async Task Whoever_changes_his_status_all_the_time_is_heard_now_and_then()
     {
@@ -374,7 +375,7 @@ public class MatchTests(TwoHosts hosts)
         Task Announce(string region, params string[] rooms) => hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), rooms);
         await Announce("eu");
         await Announce("au", far.Match!.MatchId);
-        // The directory listens for a moment before it answers.
+        // The directory of relays listens for a moment before it answers.
         await Wait(2);
         var place = (await far.FindRelay(far.Match.MatchId, "au")).Relay;
         Assert.Equal("eu", place.Code);
@@ -449,7 +450,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
         Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
 
-        // The guest can come back when he is invited again, also to an empty squad.
+        // The guest can't come back without a new invitation, not even to an empty squad.
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
         await anna.Invite(ben);
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));

@@ -45,7 +45,8 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(cleo.Socket.JoinParty(anna.Squad.Id)));
     }
 
-    /// <summary>The host had no time to say that the player's connection is gone. The connections of all others go on, although they send nothing.</summary>
+    /// <summary>A host has died, and had no time to say that a player's connection is gone. The connections of all other players go on, although they send
+    /// nothing.</summary>
     [Fact]
     public async Task Whose_line_has_died_with_its_host_is_gone_for_his_squad_and_his_friends()
     {

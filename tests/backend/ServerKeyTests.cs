@@ -200,7 +200,7 @@ public sealed class ServerKeyTests : IDisposable
 
     private static Task<List<string>> ReadIds(Store store) => store.Read("SELECT device FROM account", row => row.GetString(0));
 
-    /// <summary>A server between the player and the true one. It passes on his messages, and writes down as which player the true server takes him.</summary>
+    /// <summary>A server between the player and the true one. It passes on his login, and writes down as which player the true server takes him.</summary>
     private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

@@ -119,7 +119,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
     }
 
-    /// <summary>The file holds the codes that make anybody a player's friend.</summary>
+    /// <summary>Other users of the machine must not read the players' file: it holds the codes that make anybody a player's friend.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]    // created with another mode, so that others can read it
@@ -397,7 +397,7 @@ public sealed class ServerProgramTests : IDisposable
         if (OperatingSystem.IsWindows()) return;
         using var anna = new BackendClient(_settings with { Program = WithFiles(400) });
 
-        // Anna stays connected. Otherwise, the server would end by itself.
+        // Anna stays connected, and asks the server something between the silent connections.
         await anna.Socket.Open(await anna.Login("device of Anna"), true, TwoHosts.LongEnough, "en");
         using var server = Servers().Single();
         var silent = new List<TcpClient>();
@@ -504,7 +504,7 @@ public sealed class ServerProgramTests : IDisposable
     private Process[] Servers() =>
         [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program && IsOwn(process))];
 
-    /// <summary>Whether this test has started the server: the tests may run twice at once.</summary>
+    /// <summary>Whether this test has started the server: the tests may run twice at once. Only Linux can tell. Elsewhere, every server counts.</summary>
     private bool IsOwn(Process process)
     {
         if (!OperatingSystem.IsLinux()) return true;

@@ -43,7 +43,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // Ben may try again
     }
 
-    /// <summary>Two players who accept each other's invitations at once would each leave for the other's squad, and miss each other.</summary>
+    /// <summary>Two players accept each other's invitations at once. If each left for the other's squad, they would miss each other.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -114,7 +114,8 @@ public class SquadTests(TwoHosts hosts)
 
     }
 
-    /// <summary>The player who was sent away may be the first to come after a restart of the server, or while all others are away for long.</summary>
+    /// <summary>A player who was sent away from a squad must not come back, even if he is the first to ask after a restart of the server. <c>isForgotten</c>:
+    /// the server has to read the squad from its database again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -273,7 +274,7 @@ public class SquadTests(TwoHosts hosts)
         foreach (var pest in pests) await pest.DisposeAsync();
     }
 
-    /// <summary>The player's game may join the same squad again, or ask for another one.</summary>
+    /// <summary>A guest is sent away while his game joins the same squad again, or another one.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -337,7 +338,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "20")));
         Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 21 {i}"), await anna.HearAll());
 
-        // Long messages would fill the other members' connections.
+        // Fewer long messages are allowed than short ones: they would fill the other members' connections.
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         var (answers, text) = (new List<long>(), $"\"{new string('x', 8190)}\"");
         for (var i = 0; i < 6; i++) answers.Add(await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));

@@ -22,7 +22,7 @@ public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
     public override long GetTimestamp() => base.GetUtcNow().Ticks;
 }
 
-/// <summary>Two hosts that share a players' file, each with a port of its own. Their clock stands still until a test moves it.</summary>
+/// <summary>Two hosts that share a players' file, each with a port of its own. Their clock all but stands still until a test moves it.</summary>
 public sealed class TwoHosts : IAsyncLifetime
 {
     /// <summary>How long tests wait at most. No machine needs so long for anything that happens at all.</summary>
@@ -46,7 +46,8 @@ public sealed class TwoHosts : IAsyncLifetime
     /// <summary>Runs once after a squad has decided whether it lets a player in, and before he gets its answer.</summary>
     public Func<Task>? BeforeHeIsIn { get; set; }
 
-    /// <summary>Awaited before every call that a host or one of its grains makes to a grain. Calls through <c>Grains</c> don't wait for it.</summary>
+    /// <summary>Awaited before every call that a host or one of its grains makes to a grain or to a player's connection. Calls through <c>Grains</c> don't wait
+    /// for it.</summary>
     public Func<IOutgoingGrainCallContext, Task>? BeforeCall { get; set; }
 
     public async ValueTask InitializeAsync()

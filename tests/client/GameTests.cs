@@ -40,7 +40,8 @@ public sealed class GameTests : PlayedTest
         Assert.NotEqual(0, Q.FV.Count<Enemy>());
     }
 
-    /// <summary>A robot plays with keys and mouse, as a person would. Its character can't be hurt, so that only the way through the raid is tested.</summary>
+    /// <summary>A robot plays with keys and mouse, as a person would. No enemy aims at its character, so that only the way through the raid is
+    /// tested.</summary>
     [Fact]
     public void A_player_fights_loots_calls_the_helicopter_and_brings_everything_home()
     {

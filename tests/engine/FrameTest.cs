@@ -16,7 +16,7 @@ public abstract class FrameTest : IDisposable
 
     protected WindowInput Input { get; } = new();
 
-    /// <summary>What the test's nodes have said.</summary>
+    /// <summary>What has happened in the test so far, in order. <c>Told</c> returns it and begins anew.</summary>
     protected List<string> Story { get; } = [];
 
     /// <summary>Errors that were logged. A test that expects some reads them with Faults; all others fail on them.</summary>
@@ -59,7 +59,7 @@ public abstract class FrameTest : IDisposable
     }
 }
 
-/// <summary>Writes every hook that runs into the test's story.</summary>
+/// <summary>Writes its hooks into the test's story as they run.</summary>
 sealed class Witness(List<string> story) : Component
 {
     public Action? WhenCreated, WhenStarted, WhenFrame, WhenLateFrame, WhenFixedStep, WhenDestroyed;

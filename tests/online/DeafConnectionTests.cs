@@ -39,7 +39,7 @@ public sealed class DeafConnectionTests : IDisposable
         _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _connections[0].IsDeaf = isDeaf;
 
-        // Sends as many messages as a client may send without being dropped.
+        // Sends almost as many messages as a client may send without being dropped.
         Tell(Words, 280);
         Talk(50);
         Pass(4);    // the relay ends a deaf connection without a farewell
@@ -70,7 +70,8 @@ public sealed class DeafConnectionTests : IDisposable
         Assert.All(_connections[1..], connection => Assert.True(connection.IsOpen));
     }
 
-    /// <summary>This happens when the system clock is set back: for as long, the sockets' library doesn't repeat lost messages.</summary>
+    /// <summary>A client receives packets, but no longer acknowledges reliable messages. An honest client may seem to do that when its system clock was set
+    /// back: the sockets' library then doesn't repeat lost messages for a while.</summary>
     [Fact]
     public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {

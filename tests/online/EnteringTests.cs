@@ -24,7 +24,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// <summary>Messages that came too late, too often or unasked have cost players their kits.</summary>
+    /// <summary>Once, messages that came too late, too often or unasked cost players their kits.</summary>
     [Theory]
     [InlineData((int)RoomMessage.Welcome, true)]
     [InlineData((int)RoomMessage.Joined, true)]
@@ -183,7 +183,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
-    /// <summary>A guest who leaves his squad stays in its raid. If the next guest could come in as well, the two could outvote the squad's leader.</summary>
+    /// <summary>A guest who leaves his squad keeps his place in its raid. The squad's next guest can only come in once that place is free.</summary>
     [Fact]
     public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
     {
@@ -263,7 +263,8 @@ public sealed class EnteringTests : RelayTest
         guest.Client.Disconnect();
     }
 
-    /// <summary>The leader has left the raid before her guest came. Without this rule, he would be alone there while she plays another raid.</summary>
+    /// <summary>The leader has left the raid before her guest comes. He has to go home, too: otherwise, he would be alone there while she plays another
+    /// raid.</summary>
     [Theory]
     [InlineData(12, "gives up", true)]
     [InlineData(12, "sets out anew", true)]

@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class PlayerFateStoreTests
 {
-    /// <summary>A player who had no connection may ask a week later.</summary>
+    /// <summary>A player whose connection broke may ask the relay up to a week later what his raid has left him.</summary>
     [Theory]
     [InlineData(6, 0, true)]
     [InlineData(8, 0, false)]

@@ -3,7 +3,8 @@ using System.Net;
 
 namespace Draskel.Online.Tests;
 
-/// <summary>What the relay lets through from the net and to it, before the sockets' library reads it.</summary>
+/// <summary>Which packets the relay takes from the net and sends into it. This is decided below the sockets' library, which never sees a refused
+/// packet.</summary>
 public sealed class RelayPacketLayerTests
 {
     private const string OfRelays = "of the relays";
@@ -143,7 +144,7 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(1, _connections.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
-        // Closing all connections doesn't reset the player's limits, so he can't open more of them.
+        // The end of all his connections doesn't reset the player's limits, so he can open only a few new ones.
         Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 

@@ -197,7 +197,7 @@ public sealed class RelayTests : RelayTest
     {
         (IPEndPoint Address, TimeSpan)? found = null;
 
-        // On a busy machine the relay may say nothing for a second, too.
+        // On a busy machine, even a relay that can be reached may not answer in time. So the test asks again.
         while (found == null) found = await RelayPing.Ping([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }

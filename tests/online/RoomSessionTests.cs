@@ -52,7 +52,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(false)]
     public void A_first_player_who_never_came_is_seen_leaving(bool hadSentData)
     {
-        // All take the first player for the leader, until they see him leave.
+        // All players' machines take the first player for the leader until they see him leave.
         var (first, second) = (Enter("a"), Enter("b"));
         if (hadSentData) first.Say(MessageKind.PlayerData);
         first.Say(MessageKind.Leave);
@@ -310,7 +310,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(greedy.Frames.Count, 10, 30);
     }
 
-    /// <summary>Packing a frame is much work for the relay. So a player whose game can use none of them is removed.</summary>
+    /// <summary>Packing a frame is much work for the relay. So a player is removed if his game can't use any of the frames that it gets.</summary>
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
     {

@@ -29,7 +29,7 @@ public sealed class SyncTests
         });
     }
 
-    /// <summary>Each player also sends whatever commands he likes.</summary>
+    /// <summary>The players also send random commands, which must have the same effect on every machine.</summary>
     [Fact]
     public void A_true_raid_is_the_same_for_all()
     {

@@ -71,7 +71,7 @@ public sealed class TapTests : IDisposable
         Pass(1);
         Assert.Equal(("joined", "joined"), (_player.News[^1], _mate.News[^1]));
 
-        // Each command is changed on its way, and is sent again as it was.
+        // The attacker changes the player's command on its way, three times. Each time, the relay drops it, and the sockets' library sends it again as it was.
         var changes = 3;
         _tap.Change = packet =>
         {
@@ -115,8 +115,9 @@ public sealed class TapTests : IDisposable
         Assert.True(_tap.Losses < 0);
     }
 
-    /// <summary>The player's connection is dead, but the relay still answers new greetings. The game has to reconnect at once. Otherwise, the player's
-    /// character would stand still for ten seconds.</summary>
+    /// <summary>In the first two cases, the player's connection is dead, but a relay still answers new greetings. The game has to reconnect at once. Otherwise,
+    /// the player's character would stand still for ten seconds. In the third case, the relay was only busy for some seconds, and the connection is
+    /// kept.</summary>
     [Theory]
     [InlineData("new address", "joined")]
     [InlineData("new relay", "refused This raid is over.")]

@@ -39,7 +39,7 @@ public sealed class Arena : IDisposable
     public ref _globals_ Global => ref Frame.Global;
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
-    /// <summary>The events of the last step, in their order.</summary>
+    /// <summary>The events of the last tick, in their order.</summary>
     public IReadOnlyList<EventBase> Events => _test.Events;
 
     public EntityHandle[] All<T>() where T : unmanaged, IComponent<T>

@@ -21,7 +21,7 @@ public sealed class RaidFileTests : IDisposable
         Assert.All(lines, line => Assert.Equal(lines[0].Split(',').Length, line.Split(',').Length));
     }
 
-    /// <summary>Recording and replay read the same designers' data here, so the data can't be the reason.</summary>
+    /// <summary>Recording and replay read the same designers' data here, so the command mustn't name this data as the reason why they differ.</summary>
     [Fact]
     public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
     {

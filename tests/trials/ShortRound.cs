@@ -8,7 +8,7 @@ namespace Draskel.Trials.Tests;
 /// <c>IsTimed</c>: the exit code depends on how fast this machine is, and isn't checked.</summary>
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
-    /// <summary>How long a command may take before it counts as hanging. On a slow and busy machine everything takes fifty times as long.</summary>
+    /// <summary>How long a command may take before it counts as hanging. On a slow and busy machine, a command may take fifty times as long as usual.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
 
     static readonly string repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));

@@ -8,7 +8,8 @@ public sealed class ShortRounds
     [
         new("play together FOLDER --seconds 1", "They met"),
         new("play openings --seconds 1", @"Screen +\d"),
-        // On a busy machine the flood may delay other players' answers, but nothing else may get through.
+        // This trial also floods the server with requests. On a busy machine, other players' answers may then take too long, which counts as one attempt that
+        // got through. No other attempt may get through.
         new("headless rights --rounds 1 --seconds 3", "theirs(: too much[^:]* tries, 1|[^:]* tries, 0) got through", IsTimed: true),
         new("play starts --starts 1", "a character that obeys.*a character that obeys"),
         new("headless cheat --seconds 5", "[1-9][0-9]* of a member.*[1-9][0-9]* of the leader.*[1-9][0-9]* of raids.*[1-9][0-9]* of frames"),

@@ -34,7 +34,7 @@ public sealed class Skirmish : IDisposable
 
     public Frame Frame => _floor.Frame;
 
-    /// <summary>How often each kind of event has happened.</summary>
+    /// <summary>How many events of each counted kind have happened, by a name such as "helped up".</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
     public int TeamsLeft => _players.Where(IsAlive).Select(player => Frame.Ref<PlayerLink>(player).TeamID).Distinct().Count();

@@ -87,7 +87,7 @@ public sealed class CheatedRaid : IDisposable
 
     public void Dispose() => _test.Dispose();
 
-    /// <summary>Plays the raid tick by tick, and returns the name of its phase each time.</summary>
+    /// <summary>Prepares the raid's ticks one after the other, and returns the name of the phase each time. <c>Step</c> runs them.</summary>
     private IEnumerable<string> Course()
     {
         for (var slot = 0; slot < Players; slot++) Join(slot);

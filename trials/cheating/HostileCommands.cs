@@ -5,7 +5,8 @@ using Draskel.Trials.Wire;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Commands and players' data as a changed client would make them: about entities and items that exist, with values at the limits.</summary>
+/// <summary>Commands and players' data as a changed client would make them: mostly about entities and items that exist, often with values at the
+/// limits.</summary>
 public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 {
     private static readonly int[] OddNumbers = [int.MinValue, -1, 0, 0, 1, 2, 5, 100, 60_000, int.MaxValue];

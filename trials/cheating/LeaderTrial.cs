@@ -7,7 +7,7 @@ namespace Draskel.Trials.Cheating;
 /// each tick a second of the raid's time passes, so that she can try this for as long as a raid lasts.</summary>
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
-    /// <summary>At least how far from a player enemies appear in an honest raid.</summary>
+    /// <summary>An enemy that appears nearer to a rival than this counts as harm.</summary>
     private static readonly Fixed Nearest = 1;
 
     private readonly Random _random = new(seed);
@@ -74,7 +74,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         return arrived.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
     }
 
-    /// <summary>At most how many enemies may have come by now: far more than a mode sends, and far fewer than would kill a player at once.</summary>
+    /// <summary>At most how many enemies may have come by now: about as many as the raid itself may send, and 20 more.</summary>
     private static int MostEnemies(Frame frame, in RaidModifier modifier)
     {
         var coming = frame.RuntimeConfig.Arrivals;

@@ -2,11 +2,11 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or sends no checksums of it. His rivals must never
-/// see his changes, and only he may lose by them.</summary>
+/// <summary>Raids between rivals, one of whom has a changed client: he changes the raid on his own machine, or sends its checksums too late or never. His
+/// rivals must never see his changes, and only he may lose by them.</summary>
 public sealed class RivalTrial(int seed)
 {
-    /// <summary>The maximum health that the cheat gives himself. No honest character has as much.</summary>
+    /// <summary>The maximum health that the cheat gives to all players and some creatures. No honest raid has this value.</summary>
     private const int Strength = 77_777;
 
     /// <summary>How long after the raid's start other players can still join it.</summary>
@@ -121,7 +121,7 @@ public sealed class RivalTrial(int seed)
     }
 
     /// <summary>The cheat leaves, and comes back without sending checksums. Then the honest player loses his connection, and must get back into the raid. Since
-    /// the cheat's departure the relay has had no checksums from both players.</summary>
+    /// the cheat's departure, only the honest player has sent checksums to the relay.</summary>
     private string? StayAwayAndKeepSilent(Trial trial)
     {
         Run(trial, _random.Next(62, 90));

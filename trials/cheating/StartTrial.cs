@@ -178,7 +178,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };
     }
 
-    /// <summary>The opposite of each skill: what should help hurts, and what should get shorter takes longer.</summary>
+    /// <summary>The opposite of each skill that is a <c>Fixed</c>, a thousand times as strong: what should help hurts, and what should get shorter takes
+    /// longer. The other skills aren't learnt.</summary>
     private static UpgradeStats Contrary(UpgradeStats most)
     {
         object skills = default(UpgradeStats);

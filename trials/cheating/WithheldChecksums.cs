@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Cheating;
 
-/// <summary>Ways in which a changed client neglects its checksums, with which the relay and the other players compare their frames: it never sends them, or
-/// sends them too late to be of use.</summary>
+/// <summary>Ways in which a changed client neglects its checksums, with which the relay compares the client's frames with its own: the client never sends them,
+/// or sends them too late.</summary>
 internal static class WithheldChecksums
 {
     /// <summary>All ways, by description. Each creates a filter for the messages of one raid, which returns what is sent in place of a message. Null: nothing

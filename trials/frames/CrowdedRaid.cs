@@ -5,7 +5,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Frames;
 
-/// <summary>A raid that has run for a while, with one entity of each prototype, so that its frame has every kind of record.</summary>
+/// <summary>A raid that has run for a while, and then gets one more entity of each prototype, so that its frame has as many kinds of records as
+/// possible.</summary>
 public static class CrowdedRaid
 {
     private const int Seconds = 60;

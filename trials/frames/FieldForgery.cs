@@ -16,7 +16,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
     /// <summary>The limits of the next field and of the present one. Null: none.</summary>
     private int? _nextMost, _most;
 
-    /// <summary>The names of all fields that were visited, including those of the entries in lists.</summary>
+    /// <summary>The names of all fields that were visited, including those of the entries in lists. Empty if <c>target</c> isn't null.</summary>
     public SortedSet<string> Fields { get; } = new(StringComparer.Ordinal);
 
     /// <summary>How many fields were changed.</summary>

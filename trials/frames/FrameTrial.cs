@@ -16,7 +16,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
 
     private const int Ticks = 12;
 
-    /// <summary>The tick in which all characters are killed, so that the code that handles deaths runs, too.</summary>
+    /// <summary>The tick in which everything that has health takes deadly damage, so that the code that handles deaths runs, too.</summary>
     private const int TickOfDeath = 6;
 
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
@@ -29,7 +29,8 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
     public int Played { get; private set; }
     public int Refused { get; private set; }
 
-    /// <summary>The fields whose odd values would have held other machines up, and by how much.</summary>
+    /// <summary>What would have harmed other machines, by field and odd value: a slow tick, or too many new entities and events in one tick. If the honest
+    /// frame is refused, that is listed, too.</summary>
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
     /// <summary>Called before each trial with the field and its odd value.</summary>
@@ -94,7 +95,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             return;
         }
 
-        // Repeats a slow tick and takes its shortest time: the first measurement may include other work of this process.
+        // If a tick was slow, all ticks are played again, up to 12 times, and the shortest time counts: a measurement may include other work of this process.
         byte[] forged = [.. frame.Bytes];
         var (time, things) = Play();
         for (var attempt = 0; attempt < 12 && hasClock && time > MostTime; attempt++)
@@ -107,7 +108,8 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         else if (things > MostThings) Harm.Add(what, $"{things} things in one tick");
     }
 
-    /// <summary>The processor time of the slowest tick, and the most entities and events that one tick has created.</summary>
+    /// <summary>Plays some ticks from the present frame. Returns the processor time of the slowest tick, and the most entities and events that one tick has
+    /// created.</summary>
     private (TimeSpan Time, int Things) Play()
     {
         var longest = TimeSpan.Zero;
@@ -135,7 +137,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         return count;
     }
 
-    /// <summary>Random input and commands for all players, which reach as much of the raid as they can.</summary>
+    /// <summary>Gives each player in the raid random input and a random command, so that much of the game's code runs with the odd value.</summary>
     private void Prepare()
     {
         _data.Clear();

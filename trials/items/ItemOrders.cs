@@ -116,7 +116,7 @@ public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle
         return list.Count == 0 ? 0 : list[random.Next(list.Count)].InstanceID;
     }
 
-    /// <summary>Another item of the same kind: the two may make one stack.</summary>
+    /// <summary>Finds an item in <c>target</c> of the same kind as the item <c>id</c> in <c>source</c>: the two may make one stack.</summary>
     private InventoryItem FindLike(EntityHandle source, int id, EntityHandle target)
     {
         if (!frame.Has<Inventory>(source) || !frame.Has<Inventory>(target)) return default;

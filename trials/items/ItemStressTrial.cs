@@ -47,7 +47,7 @@ public sealed class ItemStressTrial : IDisposable
     public Frame Frame => _floor.Frame;
     public int Sent { get; private set; }
 
-    /// <summary>How often each kind of event has happened.</summary>
+    /// <summary>How many events of each counted kind have happened, by a name such as "picked up".</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
     /// <summary>Runs one tick, in which about half of the players send a command. Returns what went wrong, or null.</summary>
@@ -108,7 +108,8 @@ public sealed class ItemStressTrial : IDisposable
         });
     }
 
-    /// <summary>Enters commands that bring items into the raid or take them out. The items are looked up before the tick, what has become of them after it.</summary>
+    /// <summary>Enters into the ledger what a command brings into the raid or takes out of it. Most entries are made only after the tick, when it is known
+    /// whether the raid has carried out the command.</summary>
     private void Expect(EntityHandle sender, Command order)
     {
         switch (order)
@@ -181,7 +182,7 @@ public sealed class ItemStressTrial : IDisposable
         if (health.IsDead && !health.IsReviving) (health.IsReviving, health.ReviveTimer) = (true, health.ReviveDuration);
     }
 
-    /// <summary>Takes the gold of a player who has more than any raid holds: if he died, he would drop it coin by coin.</summary>
+    /// <summary>Takes all gold of a player who has more than <c>MostGold</c>: if he died with so much, he would drop many coins.</summary>
     private void Spend(ref PlayerLink purse)
     {
         if (purse.Gold <= MostGold) return;

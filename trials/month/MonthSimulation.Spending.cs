@@ -3,7 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Month;
 
-// At home the player takes all gifts, learns skills, and spends the rest of his gold where it helps most.
+// At home the player takes all gifts, learns skills and buys equipment.
 public sealed partial class MonthSimulation
 {
     /// <summary>How much gold the player may spend. He always keeps what the next raids cost.</summary>
@@ -38,7 +38,8 @@ public sealed partial class MonthSimulation
         }
     }
 
-    /// <summary>Scraps the items that found no room in the stash, and the cheapest items of each grid that has more than eight. Outfits are kept.</summary>
+    /// <summary>Scraps the items that found no room in the stash. Each grid of the stash keeps its eight most valuable items, and the grid of the outfits keeps
+    /// all.</summary>
     private void MakeRoom()
     {
         foreach (var item in _account.Stash.Overflow.InventoryItems.ToArray()) Scrap(_account.Stash.Overflow, item);
@@ -84,7 +85,8 @@ public sealed partial class MonthSimulation
         }
     }
 
-    /// <summary>Buys equipment, so that there is always something to put on after a death.</summary>
+    /// <summary>Buys the cheapest item of this type if the player has none in his stash, so that he has something to put on after a death. A weapon may cost
+    /// all that he can spend, and other items an eighth of that.</summary>
     private void Supply(ItemType type)
     {
         var owned = _account.Stash.GetInventory(type)!.InventoryItems.Count;
@@ -97,7 +99,7 @@ public sealed partial class MonthSimulation
         }
     }
 
-    /// <summary>Buys items as good as the player's best, if he hardly notices their price.</summary>
+    /// <summary>Buys items at least as good as the player's best of their type, if they cost at most a quarter of what he can spend.</summary>
     private void Treat()
     {
         foreach (var offer in Offers(ItemType.Weapon).Concat(Offers(ItemType.Armor)).Concat(Offers(ItemType.Passive)).ToArray())

@@ -194,7 +194,7 @@ public sealed partial class MonthSimulation
         levels.CleanBonus();
     }
 
-    /// <summary>Puts on the best item for each slot that is unlocked.</summary>
+    /// <summary>Puts the most valuable item into each unlocked slot, except the outfit's.</summary>
     private LoadoutInfo Dress()
     {
         var worn = new List<(EquipmentSlotType, InventoryItem)>();

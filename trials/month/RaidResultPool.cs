@@ -21,12 +21,14 @@ public sealed class RaidResultPool
         int Distance(string map, string other) => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map));
     }
 
-    /// <summary>The map whose results each map uses: its own, or the nearest with results if it has too few. Raids grow harder and richer from map to map.</summary>
+    /// <summary>For each map, the map whose results are used for it: the map itself or, if its own results are too few, the nearest map that has enough. Raids
+    /// grow harder and richer from map to map.</summary>
     public IReadOnlyDictionary<string, string> Sources { get; }
 
     public static RaidResultPool Read(string file, string[] maps) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine), maps);
 
-    /// <summary>A random result of a character that got out of a raid on this map, or that died there.</summary>
+    /// <summary>A random result of a character that got out of a raid, or that died there. The raid was played on the map that <c>Sources</c> names for
+    /// <c>map</c>.</summary>
     public Outcome Draw(string map, bool isOut, ClientRandom random) =>
         random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
 }

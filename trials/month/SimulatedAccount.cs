@@ -61,7 +61,8 @@ public sealed class SimulatedAccount : TimeProvider
         Passes.TryBeginNext();
     }
 
-    /// <summary>Saves everything and reads it again, as a restart of the game does.</summary>
+    /// <summary>Saves most parts of the account and reads them again, as a restart of the game does. The other parts, such as the player's level, just stay as
+    /// they are.</summary>
     public void Restart()
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =

@@ -8,7 +8,8 @@ public sealed class MoveLedger(RuleContext rules)
 {
     private SortedDictionary<string, int> _due = new(StringComparer.Ordinal);
 
-    /// <summary>What the player wore in raids that he didn't come back from, by the raid's name.</summary>
+    /// <summary>What the player wore when he set out for raids that he didn't come back from, by the raid's name. His outfit isn't included, since he keeps
+    /// it.</summary>
     public Dictionary<string, InventoryItem[]> Lost { get; private set; } = [];
 
     public int LostUnits { get; private set; }

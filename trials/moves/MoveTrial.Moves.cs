@@ -140,7 +140,7 @@ public sealed partial class MoveTrial
         if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.hardCurrency.TryRemove)) return "buying back refused";
         _ledger.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
 
-        // Only what the player lost in this raid comes back, and only once.
+        // Only what the player wore when he set out for this raid comes back, and only once.
         if (_ledger.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _ledger.Enter(item);
         return "bought back";
     }
@@ -183,7 +183,7 @@ public sealed partial class MoveTrial
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];
 
-    /// <summary>Any grid that the player's screens show.</summary>
+    /// <summary>A random grid of those that the player's screens can show.</summary>
     private ItemPlace AnyGrid()
     {
         var mine = ItemPlace.In(_account.Character);

@@ -91,7 +91,7 @@ public sealed partial class MoveTrial
         Save();
     }
 
-    /// <summary>Enters an item that the player brings home. Coins and trinkets turn into gold there.</summary>
+    /// <summary>Enters an item that the player gets at home: from a raid, from the shop or as a reward. Coins and trinkets turn into gold there.</summary>
     private void Bring(InventoryItem item)
     {
         switch (_account.Rules.ConfigOf(item))
@@ -102,7 +102,7 @@ public sealed partial class MoveTrial
         }
     }
 
-    /// <summary>The player dies or leaves, and loses everything but his outfit.</summary>
+    /// <summary>The player dies in the raid or leaves it, and loses everything that he has there except his outfit.</summary>
     private void Lose(string end)
     {
         var worn = ItemCounter.WornBy(_account);
@@ -118,7 +118,7 @@ public sealed partial class MoveTrial
         GoHome();
     }
 
-    /// <summary>Counts the upgrades of all items with which the player's raids have ended in this way.</summary>
+    /// <summary>Adds up the upgrades of <c>items</c>, separately for each kind of end that a raid can have.</summary>
     private void CountLevels(string end, InventoryItem[] items)
     {
         var levels = items.Sum(item => _account.Rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) ?? 0 : 0);

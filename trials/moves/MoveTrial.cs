@@ -16,7 +16,7 @@ public sealed partial class MoveTrial : IDisposable
     private PlayedAccount _account;
     private MoveLedger _ledger;
 
-    /// <summary>The last save, and the ledger of that moment.</summary>
+    /// <summary>The last save, and the ledger that has to be right after this save is loaded.</summary>
     private string _save = "";
     private MoveLedger _saved;
     private int _nextRestart;
@@ -48,7 +48,7 @@ public sealed partial class MoveTrial : IDisposable
     public int Lost => _ledger.LostUnits;
     public int Doubled => _ledger.DoubledUnits;
 
-    /// <summary>How often each kind of move was made.</summary>
+    /// <summary>How often each kind of move was made, and some other figures, such as how many upgrades were lost in raids.</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
     /// <summary>Makes one move and checks what it has led to. Returns what went wrong, or null.</summary>

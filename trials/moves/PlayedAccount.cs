@@ -43,7 +43,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// backpack has no room don't count either: it then also gets the items that lay on the ground.</summary>
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
-    /// <summary>The last raid that has begun for the player.</summary>
+    /// <summary>The last raid that has begun for the player. After <c>Load</c>, it is the last unfinished raid of the save. Null: there is none.</summary>
     public UnfinishedRaid? Raid { get; private set; }
 
     public Frame Frame => _session!.Game!.Verified;
@@ -105,7 +105,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Character = EntityHandle.None;
     }
 
-    /// <summary>Saves everything, in the order of the client's managers.</summary>
+    /// <summary>Saves the player's money, items and unfinished raids under the same names as the client does.</summary>
     public string Save() => new JsonObject
     {
         ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),

@@ -19,7 +19,7 @@ public sealed class Casualties
 
     public SortedDictionary<string, WeaponUse> Weapons { get; } = [];
 
-    /// <summary>For each death, how many seconds into the raid it happened.</summary>
+    /// <summary>For each death, how many seconds into the raid it happened. Deaths of characters that are about to be revived are left out.</summary>
     public List<double> SecondsLived { get; } = [];
 
     public void Record(Frame frame, EventBase raised)

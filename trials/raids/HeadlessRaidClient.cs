@@ -43,7 +43,8 @@ public sealed class HeadlessRaidClient(PlayData mode, RaidGenerator generator) :
         });
     }
 
-    /// <summary>Aims at the nearest opponent within range, so that the character fires at it. It needs no input to walk: it is controlled as a bot's.</summary>
+    /// <summary>Aims at the nearest opponent within range, so that the character fires at this opponent. The character walks by itself, as a bot
+    /// does.</summary>
     public PlayerInput PollInput(Game game, int slot)
     {
         var frame = game.Verified;

@@ -19,7 +19,7 @@ public sealed record Outcome(
 
     public bool HasFinds => HasKeyCard || Trinkets.Count + Things.Count > 0;
 
-    /// <summary>Names of items are separated by spaces: none of them contains one.</summary>
+    /// <summary>Names of items are separated by spaces: no name contains a space.</summary>
     public string ToLine() => string.Join(',',
         Map, Fate switch { Fate.Out => "out", Fate.Dead => "dead", _ => "playing" }, Text(Coins), string.Join(' ', Trinkets),
         string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp), Text(Seconds));
@@ -105,7 +105,7 @@ public sealed class OutcomeTracker(PlayData mode, LevelData levels)
     private static EntityHandle NearestTo(Frame frame, EntityHandle thing) => Characters(frame).MinBy(
         character => FixedVector3.Distance(frame.Ref<Transform3D>(character).Position, frame.Ref<Transform3D>(thing).Position).Raw);
 
-    /// <summary>The items in a character's backpack and on its body.</summary>
+    /// <summary>The items in a character's backpack and those that it wears, except its outfit and its drone.</summary>
     private static List<InventoryItem> ItemsOf(Frame frame, EntityHandle character)
     {
         List<InventoryItem> items = [];

@@ -54,10 +54,10 @@ public sealed record PlayedRaid
     /// <summary>Agents that were stuck somewhere.</summary>
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
-    /// <summary>How many characters left without having found an item.</summary>
+    /// <summary>How many characters left the raid without an item that they had found there. Coins don't count.</summary>
     public int LeftWithNothing => Outcomes.Count(outcome => outcome is { IsOut: true, HasFinds: false });
 
-    /// <summary>How many items characters had in their backpacks when they left, by rarity.</summary>
+    /// <summary>How many items characters had in their backpacks when they left, by rarity. Coins are counted as gold.</summary>
     public IDictionary<Rarity, int> CarriedOut { get; } = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, _ => 0);
     public int GoldCarriedOut { get; set; }
 

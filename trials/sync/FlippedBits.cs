@@ -6,7 +6,7 @@ namespace Draskel.Trials.Sync;
 /// that the machines notice and repair it.</summary>
 public sealed class FlippedBits(int count, int seed) : IMishap
 {
-    /// <summary>The damaged field, a character's maximum health: it is set when the entity is created, and only read from then on.</summary>
+    /// <summary>The damaged field, an entity's maximum health: it is set when the entity is created, and only read from then on.</summary>
     private const string Field = "MaxValue";
 
     private const int FirstSecond = 10;
@@ -18,10 +18,11 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     private readonly List<Damage> _damages = [];
     private TimeSpan _next = TimeSpan.FromSeconds(FirstSecond);
 
-    /// <summary>All flipped bits so far. The list is complete only after the trial.</summary>
+    /// <summary>The flipped bits so far, without those of players who left before the damage was repaired. The list is complete only after the trial.</summary>
     public IEnumerable<Damage> Damages => _damages;
 
-    /// <summary>Empty if each flipped bit was noticed and mended in time, and at least one other peer got the report of it.</summary>
+    /// <summary>What went wrong: a flipped bit wasn't noticed or mended in time, no other peer got the report of it, or no flipped bit could be watched to its
+    /// end. Empty: nothing.</summary>
     public IEnumerable<string> Complaints(Trial trial)
     {
         var notice = trial.Patience;

@@ -17,7 +17,8 @@ public sealed class FrameComparison
     /// <summary>How many frames were compared with another machine's.</summary>
     public long Compared { get; private set; }
 
-    /// <summary>Null: all frames were equal so far.</summary>
+    /// <summary>The first difference between frames that weren't changed on purpose, or the first honest frame that other machines would refuse. Null: none so
+    /// far.</summary>
     public string? FirstDifference { get; private set; }
 
     /// <summary>The longest list in any frame so far. Frames are searched for it once a second.</summary>
@@ -39,7 +40,7 @@ public sealed class FrameComparison
                 return true;
             }
 
-            // No frame of an earlier tick was stored: this peer is ahead of the others, and its last frame was damaged, so it wasn't kept.
+            // The frame of the tick before this one wasn't stored: this peer is ahead of the others, and its last frame was damaged.
             if (frame.Number > _checksums.Count) return null;
             Compared++;
             if (_checksums[frame.Number] == checksum) return true;

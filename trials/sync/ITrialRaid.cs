@@ -24,6 +24,6 @@ public interface ITrialPlayer
     /// <summary>Called before the first tick, once the frames exist. The player sends here what he brings.</summary>
     void Begin(Game game);
 
-    /// <summary>Called before every tick.</summary>
+    /// <summary>Called whenever the session asks for the player's input, which is once for nearly every new tick.</summary>
     void Act(Game game);
 }

@@ -15,7 +15,7 @@ public sealed class SeededInput(ITrialPlayer player, int seed) : ISessionCallbac
 
     public int Resyncs { get; private set; }
 
-    /// <summary>The largest delay of an input: how many ticks after the tick for which it was given it has counted.</summary>
+    /// <summary>The largest delay of an input so far, in ticks: from the tick for which the input was given to the tick in which it counted.</summary>
     public int Latest { get; private set; }
 
     /// <summary>Reports of differences in this machine's frames.</summary>

@@ -6,7 +6,7 @@ namespace Draskel.Trials.Sync;
 /// bytes each packet holds besides the message and the headers of the socket and the network library.</summary>
 public sealed class SimulatedConnection(ConnectionQuality quality, int place, int seed, int moreBytes = 0)
 {
-    // How many bytes the headers of the socket and the network library take.
+    // Sizes in bytes: the headers of the socket and the network library for quick and for certain messages, an acknowledgement, and the largest packet.
     private const int QuickHeader = 28 + 1;
     private const int CertainHeader = 28 + 4;
     private const int Acknowledgement = 28 + 13;

@@ -53,7 +53,7 @@ public sealed class Trial
     public TimeSpan Patience =>
         TimeSpan.FromMilliseconds(_settings.Quality.BlackoutEachMinute + (4 * _settings.Quality.Latency) + 1000);
 
-    /// <summary>Whether no player's raid stood still for longer than his connection explains.</summary>
+    /// <summary>Whether no peer's raid was ever further behind the relay's than <c>Patience</c> allows.</summary>
     public bool IsFluent => FurthestBehind < Patience;
 
     /// <summary>Runs to the end, or to the first difference that no mishap explains.</summary>

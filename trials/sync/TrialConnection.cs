@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>One machine's connection to the relay, both ways. The trial sets its time.</summary>
+/// <summary>One machine's connection to the relay, both ways. The trial sets the time of <c>Down</c>, and the machine that of <c>Up</c>.</summary>
 public class TrialConnection : ISessionConnection, IMemberConnection
 {
     private readonly List<Packet> _arriving = [];
@@ -36,7 +36,7 @@ public class TrialConnection : ISessionConnection, IMemberConnection
     /// <summary>Replaces each message that a changed client sends. If the function returns null, nothing is sent. Null: the client is honest.</summary>
     public Func<byte[], byte[]?>? Forgery { get; set; }
 
-    /// <summary>Whether the machine's raid has ended by itself. After that, it isn't counted as kicked.</summary>
+    /// <summary>Whether the machine's session is over. After that, the machine isn't counted as kicked.</summary>
     protected virtual bool IsOver => false;
 
     /// <summary>Takes over all packets that the machine and the relay have sent, so that they can arrive.</summary>

@@ -3,8 +3,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>A raid without the game's rules, which does all that could make machines differ. Entities, lists and components come and go, random numbers are
-/// drawn, players join, send commands and leave, and some changes happen only in verified ticks.</summary>
+/// <summary>A raid without the game's rules, which does many things that could make machines differ. Entities, lists and components come and go, random numbers
+/// are drawn, players join, send commands and leave, and some changes happen only in verified ticks.</summary>
 public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
 {
     private const int Creatures = 100;
@@ -72,7 +72,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         public override void Update(Frame frame)
         {
-            // Creatures are added only in verified ticks, so that predictions are wrong now and then.
+            // Missing creatures are replaced only in verified ticks, so that predictions are wrong now and then.
             if (!frame.IsVerified || frame.Number % 7 != 0) return;
             for (var missing = Creatures - frame.Count<Transform3D>(); missing > 0; missing--)
                 AddCreature(frame, new FixedVector3(frame.RNG.Next((Fixed)(-50), 50), 0, frame.RNG.Next((Fixed)(-50), 50)));

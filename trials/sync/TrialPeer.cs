@@ -39,7 +39,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public NetworkedSession Session { get; }
     public SeededInput Hands { get; }
 
-    /// <summary>The largest number of predicted ticks, which had to be run again after a rollback.</summary>
+    /// <summary>At most how many ticks this machine had predicted beyond its last verified one. After a rollback, so many ticks have to be run again.</summary>
     public int LongestRollback { get; private set; }
 
     /// <summary>At most how many ticks this machine's raid was behind the relay's.</summary>

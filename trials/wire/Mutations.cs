@@ -4,7 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Wire;
 
-/// <summary>Damages what players send and reads it as every peer does. It must be refused, or make sense: nothing in between.</summary>
+/// <summary>Damages commands, players' data and raid configurations, and reads them as other machines do. What was damaged must be refused, or make sense:
+/// nothing in between.</summary>
 public sealed class Mutations(int seed)
 {
     /// <summary>At most how many bytes of memory reading may take for each byte on the wire: far more than honest values need.</summary>

@@ -70,7 +70,7 @@ public partial class EventPlayerExitedExtractionZone
     public Extraction Extraction;
 }
 
-/// <summary>The zone is in another state now.</summary>
+/// <summary>The zone's state was set. It may be the state that the zone already had.</summary>
 [Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
 
 [Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }
@@ -83,7 +83,7 @@ public partial class EventPlayerCommittingExtraction
     public Extraction Extraction;
 }
 
-/// <summary>A character boarded the helicopter: it leaves the raid alive.</summary>
+/// <summary>A character boarded the helicopter, and so left the raid alive.</summary>
 [Event(170)]
 public partial class EventPlayerCommittedExtraction
 {
@@ -99,7 +99,7 @@ public partial class EventPlayerCancelledExtraction
     public EntityHandle PlayerEntity;
 }
 
-/// <summary>The helicopter is gone: its time was up, or nobody is left to board it.</summary>
+/// <summary>The exit is closed: the helicopter's time was up, or nobody of the team is left to board it.</summary>
 [Event(172)]
 public partial class EventExtractionClosed
 {

@@ -30,5 +30,5 @@ public enum Heaviness { LIGHT, MEDIUM, HEAVY }
 /// <summary>Something deals damage. Each handler gets its own copy, without the changes of other handlers.</summary>
 [Signal] public interface ISignalOnDamage { void OnDamage(Frame frame, DamageInfo damageInfo); }
 
-/// <summary>A hit lowered an entity's health. <c>damageInfo</c> has the damage that was applied in the end.</summary>
+/// <summary>A hit hurt an entity. <c>damageInfo</c> has the final damage, which may be more than the health that was left.</summary>
 [Event(50)] public partial class EventDamaged { public DamageInfo damageInfo; public Bool32 isArmorHit; }

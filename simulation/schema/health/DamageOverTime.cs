@@ -32,5 +32,6 @@ public partial struct DamageOverTimeInfo
 /// <summary>An entity begins to burn, or to suffer from poison or electricity.</summary>
 [Event(66)] public partial class EventDamageOverTimeStarted { public Element Element; public EntityHandle Entity; }
 
-/// <summary>The effect ran out, or its victim went down or died.</summary>
+/// <summary>An effect is over. When an entity goes down, dies or boards the helicopter, the event is also raised for effects that the entity didn't
+/// have.</summary>
 [Event(67)] public partial class EventDamageOverTimeEnded { public Element Element; public EntityHandle Entity; }

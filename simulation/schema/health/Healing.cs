@@ -38,7 +38,7 @@ public partial struct HealingInfo
 /// <summary>A heal over time begins.</summary>
 [Event(59)] public partial class EventHealingOverTimeStarted { public HealingOverTime HealingOverTime; public EntityHandle Entity; }
 
-/// <summary>A heal over time went on by a tick.</summary>
+/// <summary>The next portion of a heal over time was due.</summary>
 [Event(60)] public partial class EventHealingOverTimeProgressed { public HealingOverTime HealingOverTime; public EntityHandle Entity; }
 
 /// <summary>A heal over time is over, or its character went down.</summary>

@@ -44,10 +44,10 @@ public partial class UnaliveCommand
     public EntityHandle entity;
 }
 
-/// <summary>An entity died. Nothing of it is dropped or removed yet.</summary>
+/// <summary>An entity died. Earlier handlers may already have dropped its items, or have removed the entity.</summary>
 [Signal] public interface ISignalOnKilled { void OnKilled(Frame frame, EntityHandle character, EntityHandle killer); }
 
-/// <summary>A dead entity begins to come back.</summary>
+/// <summary>The revive of an entity begins.</summary>
 [Signal] public interface ISignalOnReviveStarted { void OnReviveStarted(Frame frame, EntityHandle character); }
 
 /// <summary>A revived entity stands again. It is still recovering.</summary>
@@ -59,7 +59,7 @@ public partial class UnaliveCommand
 /// <summary>The next hit on the target is to be critical, if it comes within <c>duration</c>.</summary>
 [Signal] public interface ISignalOnVulnerabilityApplied { void OnVulnerabilityApplied(Frame frame, EntityHandle target, Fixed duration); }
 
-/// <summary>Skill-tree upgrades changed a character's greatest health, and filled it up.</summary>
+/// <summary>A character's skills were applied, and its health was filled up to <c>maxHealth</c>.</summary>
 [Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle character; public Fixed maxHealth; }
 
 /// <summary>An entity died.</summary>
@@ -74,10 +74,10 @@ public partial class EventKilled
 /// <summary>A player's or bot's character died by a hit.</summary>
 [Event(52)] public partial class EventKilledPlayer { public EntityHandle character; public EntityHandle killer; }
 
-/// <summary>A dead entity begins to come back.</summary>
+/// <summary>The revive of an entity begins.</summary>
 [Event(53)] public partial class EventReviveStarted { public EntityHandle character; }
 
-/// <summary>A character was revived, and has its full health again.</summary>
+/// <summary>An entity was revived, and has its full health again.</summary>
 [Event(54)] public partial class EventRevived { public EntityHandle character; }
 
 /// <summary>The recovery after a revive is over.</summary>

@@ -46,10 +46,10 @@ public interface ISignalOnStartedAssistingCharacterInLastStand
 /// <summary>A mate has helped a character for long enough, and it gets up.</summary>
 [Event(69)] public partial class EventRecoveredFromLastStand { public EntityHandle Source; }
 
-/// <summary>Another character begins to help this one up.</summary>
+/// <summary>A mate begins to help the source up.</summary>
 [Event(70)] public partial class EventStartedRecoveringFromLastStand { public EntityHandle Source; }
 
-/// <summary>A mate stopped helping a character before it could get up.</summary>
+/// <summary>A mate stopped helping a character before it could get up. Also raised when a character that was once helped up goes down again.</summary>
 [Event(71)] public partial class EventStoppedRecoveringFromLastStand { public EntityHandle Source; }
 
 /// <summary>A character that was on the ground stands again.</summary>

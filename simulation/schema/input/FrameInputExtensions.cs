@@ -5,7 +5,8 @@ public static class FrameInputExtensions
 {
     extension(Frame frame)
     {
-        /// <summary>A player's input. Some systems clear parts of it for the rest of the tick. Throws for an empty handle: bots have one.</summary>
+        /// <summary>A player's input. <c>MovementSystem</c> may clear parts of it for the rest of the tick. Throws for an empty handle, which is what bots
+        /// have.</summary>
         public ref Input GetPlayerInput(PlayerHandle player)
         {
             if ((uint)player.Slot >= PlayerInputs.Slots) throw new ArgumentOutOfRangeException(nameof(player));

@@ -50,7 +50,7 @@ public static class PackedInput
         var angle = Fixed.FromRaw(((steps * FullTurn) + (1 << ((2 * AngleBits) - 1))) >> (2 * AngleBits));
         return new(Shorten(FixedMath.Cos(angle)), Shorten(FixedMath.Sin(angle)));
 
-        // Rounds toward zero, so that no direction comes out longer than another.
+        // Rounds toward zero. Rounding down would make negative parts longer than positive ones.
         Fixed Shorten(Fixed part) => Fixed.FromRaw(part.Raw * length / LongestStick);
     }
 }

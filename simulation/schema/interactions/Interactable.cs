@@ -40,7 +40,7 @@ public partial class SpawnInteractableCommand
 /// <summary>A player's or bot's character is no longer near the entity.</summary>
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// <summary>A character can't use something now, because another one does, for example. <c>reason</c> is shown to its player, unless it is empty.</summary>
+/// <summary>A character can't use a thing or change its equipment now. <c>reason</c> is shown to the character's player. Empty: nothing is shown.</summary>
 [Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; public EntityHandle actor; }
 
 /// <summary>The actor begins to use the entity, which takes a moment.</summary>
@@ -49,5 +49,5 @@ public partial class SpawnInteractableCommand
 /// <summary>The actor used the entity.</summary>
 [Event(195)] public partial class EventInteraction { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// <summary>The actor is done, or stopped.</summary>
+/// <summary>The actor stopped using a thing, was interrupted, or has left a box to open by itself.</summary>
 [Event(196)] public partial class EventInteractionEnded { public EntityHandle Actor; }

@@ -22,7 +22,7 @@ public partial class DropInventoryItemCommand
     public int InstanceID;
 }
 
-/// <summary>Takes an item out of the raid: it is sold or scrapped, or goes to the player's own stash or purse.</summary>
+/// <summary>Takes an item out of the session: it is sold or scrapped, or goes to the player's own stash or purse.</summary>
 [Command(18, Sender.Anybody)]
 public partial class RemoveInventoryItemCommand
 {

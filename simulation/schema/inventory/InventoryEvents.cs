@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// The inventories and items in these events are copies. `endX` and `endY` are cells of the target grid.
+// The inventories and items in these events are copies. `endX` and `endY` are the item's column and row in the target grid.
 
 [Event(95, Silent = true)] public partial class EventInventoryItemRotated;
 [Event(96, Silent = true)] public partial class EventInventoryItemRotatedFailed;
@@ -20,7 +20,8 @@ public partial class EventInventoryItemAdded
 /// <summary>An item left its grid and the session, or was merged into another stack.</summary>
 [Event(99)] public partial class EventInventoryItemDestroyed { public Inventory sourceInventory; public int InstanceID; }
 
-/// <summary>An item moved within its grid or into another one.</summary>
+/// <summary>An item moved within its grid or into another one. Also raised for both stacks when only a part of one went into the other: they stay where they
+/// are.</summary>
 [Event(100)]
 public partial class EventInventoryItemMoved
 {
@@ -41,7 +42,7 @@ public partial class EventInventoryItemMovedFailed
     public Bool32 transferredStack;
 }
 
-/// <summary>A moved stack filled another one up, by <c>stackSize</c> items.</summary>
+/// <summary><c>stackSize</c> items of a moved stack went into another stack.</summary>
 [Event(102)]
 public partial class EventInventoryItemStackTransferred
 {
@@ -68,5 +69,5 @@ public partial class EventInventoryItemSwapped
 
 [Event(112, Silent = true)] public partial class EventInventoryItemRemovedFromInventory;
 
-/// <summary>A character died and is about to lose these items and this gold.</summary>
+/// <summary>An entity died and is about to lose these items and this gold.</summary>
 [Event(114)] public partial class EventInventoryBeforeKill { public EntityHandle Source; public Inventory inventory; public int gold; }

@@ -29,7 +29,7 @@ public partial struct Armor
 /// <summary>Armour left its slot.</summary>
 [Event(123)] public partial class EventArmorUnequipped { public EntityHandle owner; public Armor Armor; }
 
-/// <summary>An armour's effect went off.</summary>
+/// <summary>An armour took effect.</summary>
 [Event(144)] public partial class EventArmorEffectTriggered { public EntityHandle Owner; public AssetGuid Config; public Armor Armor; }
 
 /// <summary>An armour's effect created an entity.</summary>

@@ -32,7 +32,7 @@ public partial class EventPassiveItemEquipped
     public PassiveItem PassiveItem;
 }
 
-/// <summary>A passive item left its slot, or was used up by its effect.</summary>
+/// <summary>A passive item went from its slot into a grid, or was used up by its effect.</summary>
 [Event(125)]
 public partial class EventPassiveItemUnequipped
 {
@@ -41,7 +41,7 @@ public partial class EventPassiveItemUnequipped
     public PassiveItem PassiveItem;
 }
 
-/// <summary>A passive item's effect went off.</summary>
+/// <summary>A passive item took effect.</summary>
 [Event(146)]
 public partial class EventPassiveItemTriggered
 {

@@ -26,14 +26,14 @@ public interface ISignalOnQuickActionItemUnequipped
     void OnQuickActionItemUnequipped(Frame frame, EntityHandle owner, int slotIndex, ref QuickActionItem quickActionItem);
 }
 
-/// <summary>The wind-up is over: the item begins to work.</summary>
+/// <summary>An item that can be switched on and off is on now. Its wind-up, if it has one, is over.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemActivated
 {
     void OnQuickActionItemActivated(Frame frame, EntityHandle owner, AssetGuid config, QuickActionItem quickActionItem, int slotIndex);
 }
 
-/// <summary>The last charge is gone: the next item moves from the backpack into the slot.</summary>
+/// <summary>An item was used up. If the backpack has another quick item, that one moves into the slot.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemConsumed
 {

@@ -11,7 +11,7 @@ public partial class EventQuickActionItemEquipped
     public QuickActionItem QuickActionItem;
 }
 
-/// <summary>An item left its quick-action slot, or its last charge was used.</summary>
+/// <summary>An item went from its quick-action slot into a grid or onto the ground, or was used up.</summary>
 [Event(127)]
 public partial class EventQuickActionItemUnequipped
 {
@@ -33,7 +33,7 @@ public partial class EventQuickActionItemAnticipation
     public int SlotIndex;
 }
 
-/// <summary>The item begins to work.</summary>
+/// <summary>An item that can be switched on and off is on now.</summary>
 [Event(150)]
 public partial class EventQuickActionItemActivated
 {
@@ -53,7 +53,8 @@ public partial class EventQuickActionItemDeactivated
     public int SlotIndex;
 }
 
-/// <summary>Something interrupted the use: a hit, a dash, a shot, an open backpack.</summary>
+/// <summary>The use of an item was interrupted, by a hit, a dash, a shot or an open backpack, for example. Also raised when the player switches the item
+/// off.</summary>
 [Event(152)]
 public partial class EventQuickActionItemCancelled
 {
@@ -73,7 +74,7 @@ public partial class EventQuickActionItemUsed
     public int SlotIndex;
 }
 
-/// <summary>An item that works over time took effect once more.</summary>
+/// <summary>An item that works over time took effect, for the first time or again.</summary>
 [Event(154)]
 public partial class EventQuickActionItemUsedOverTime
 {

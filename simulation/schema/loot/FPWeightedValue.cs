@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>One of several values for a random draw. One of twice the weight is drawn twice as often.</summary>
+/// <summary>One of several values for a random draw. A value with twice the weight is drawn twice as often.</summary>
 public struct FPWeightedValue<T>
 {
     public T Value;

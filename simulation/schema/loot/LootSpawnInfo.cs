@@ -28,7 +28,7 @@ public partial class SpawnSafeCommand
     public LootSpawnInfo SafeLootSpawnInfo = new();
 }
 
-/// <summary>A supply drop of a lesson. In other raids, the simulation drops supplies by itself.</summary>
+/// <summary>Drops supplies in a lesson, or for testers. In other raids, the simulation drops supplies by itself.</summary>
 [Command(28, Sender.Alone)]
 public partial class SpawnDropCommand
 {

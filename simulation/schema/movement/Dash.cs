@@ -19,7 +19,7 @@ public partial struct Dash
 /// <summary>A character begins to dash.</summary>
 [Signal] public interface ISignalOnDashStarted { void OnDashStarted(Frame frame, EntityHandle source); }
 
-/// <summary>A character tried to dash in vain: it has no charge, is dashing already, or is down.</summary>
+/// <summary>A character tried to dash in vain: it has no charge, is dashing already, or is down or dead.</summary>
 [Event(40)] public partial class EventDashAttempted { public EntityHandle Source; }
 
 /// <summary>A character begins to dash.</summary>

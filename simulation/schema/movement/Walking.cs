@@ -32,7 +32,7 @@ public partial struct Sprint
 /// <summary>A character ran for long enough to sprint.</summary>
 [Signal] public interface ISignalOnSprintStarted { void OnSprintStarted(Frame frame, EntityHandle source); }
 
-/// <summary>A sprint ended: the character stopped, or was hit.</summary>
+/// <summary>A sprint ended: the character slowed down, aimed or was hit.</summary>
 [Signal] public interface ISignalOnSprintEnded { void OnSprintEnded(Frame frame, EntityHandle source); }
 
 /// <summary>A character left the ground, or landed.</summary>
@@ -41,5 +41,5 @@ public partial struct Sprint
 /// <summary>A character ran for long enough to sprint.</summary>
 [Event(45)] public partial class EventSprintStarted { public EntityHandle Source; }
 
-/// <summary>A sprint ended: the character stopped, or was hit.</summary>
+/// <summary>A sprint ended: the character slowed down, aimed or was hit.</summary>
 [Event(46)] public partial class EventSprintEnded { public EntityHandle Source; }

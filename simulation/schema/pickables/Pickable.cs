@@ -89,11 +89,11 @@ public partial class EventPickableTriggerExit
     public Pickable Pickable;
 }
 
-/// <summary>A character or a drone picked coins up. <c>newTotal</c>: how much gold the character now has that gets them, which may be the drone's owner or the
-/// bot's leader.</summary>
+/// <summary>A character or a drone picked coins up. A drone's coins go to its owner, and a bot's coins to the player who leads it, if there is one.
+/// <c>newTotal</c>: how much gold the receiver has now.</summary>
 [Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
 
-/// <summary>A character came near an item that is taken on request only.</summary>
+/// <summary>A player's character came near an item that is taken on request only.</summary>
 [Event(121)]
 public partial class EventPickableItemEncountered
 {

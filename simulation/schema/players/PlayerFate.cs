@@ -10,12 +10,13 @@ public enum RaidEnd
     /// <summary>The player left while the raid was running.</summary>
     Left,
 
-    /// <summary>The raid ended through no fault of the player: he keeps what he had brought, or what his character still has, and nothing else
-    /// counts.</summary>
+    /// <summary>The raid ended for the player without a result, for example because it hadn't begun yet or his connection broke. He gets back what he had
+    /// brought, or what is left of it, but nothing that he has found.</summary>
     CalledOff,
 }
 
-/// <summary>How a raid ended for a player, and what it leaves him. <c>RaidEnds</c> makes it: in the player's own game, or at the relay, which his game asks at home.</summary>
+/// <summary>How a raid ended for a player, and what it leaves him. While he is in the raid, <c>RaidEnds</c> creates this in his own game. While he is away,
+/// <c>RaidEnds</c> creates it at the relay, and his game asks the relay for it at home.</summary>
 public sealed class PlayerFate : StartData
 {
     /// <summary>How many items <c>LaidDown</c> can hold. Many more wouldn't fit into <c>MaxBytes</c>.</summary>
@@ -41,7 +42,7 @@ public sealed class PlayerFate : StartData
     public AssetGuid Map;
     public ushort EnemyTable, LootTable;
 
-    /// <summary>The name of the player or bot that killed this player. Empty for enemies, which cost no rating.</summary>
+    /// <summary>The name of the player or bot that hurt this player last, if he has fallen. Empty: an enemy did, or nobody, and he loses no rating.</summary>
     public string BeatenBy = "";
 
     /// <summary>What the player has in the raid, if he keeps it. <c>Worn</c> has one item for each <c>EquipmentSlotType</c>, in that order. <c>Carried</c> has all

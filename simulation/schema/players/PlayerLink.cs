@@ -28,7 +28,7 @@ public partial struct PlayerLink
 /// <summary>A player's or a bot's character came into the raid, for the first time or again.</summary>
 [Signal] public interface ISignalOnPlayerSpawned { void OnPlayerSpawned(Frame frame, EntityHandle player); }
 
-/// <summary>Another player leads the session now.</summary>
+/// <summary>The session has a new leader. Also raised for its first one.</summary>
 [Event(0, Synced = true)] public partial class EventLeaderChanged { public PlayerHandle Leader; }
 
 [Event(1, Silent = true)] public partial class EventPickedLeader;

@@ -88,7 +88,7 @@ public enum TravelEase { LINEAR, EASE_IN, EASE_OUT, EASE_IN_OUT }
 /// <summary>A projectile ends because its time is up, or because it has flown its whole way. It still exists.</summary>
 [Signal] public interface ISignalOnProjectileDestroyed { void OnProjectileDestroyed(Frame frame, EntityHandle projectile); }
 
-/// <summary>A projectile flies off.</summary>
+/// <summary>A projectile flies off. Also raised for other things that a character throws or places, such as a turret.</summary>
 [Event(84)] public partial class EventProjectileSpawned { public EntityHandle ProjectileEntity; public EntityHandle Source; }
 
 [Event(85, Silent = true)] public partial class EventProjectileReachedMaxTravelDistance;

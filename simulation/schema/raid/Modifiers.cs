@@ -9,7 +9,7 @@ public partial class SetFriendlyCommand
     public bool IsFriendly;
 }
 
-/// <summary>Makes everybody run faster.</summary>
+/// <summary>Makes the players' characters faster. Bots and enemies keep their speed.</summary>
 [Command(49, Sender.Alone)]
 public partial class SetSprintBonusCommand
 {

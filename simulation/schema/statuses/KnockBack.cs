@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Pushes an entity over the ground, until a wall or its strength ends it.</summary>
+/// <summary>Pushes an entity over the ground, for a given distance or up to the first wall.</summary>
 [Component]
 public partial struct KnockBack
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>All that makes an entity faster or slower at the moment.</summary>
+/// <summary>The passing effects that make an entity faster or slower. Its equipment and skills aren't among them.</summary>
 [Component]
 public partial struct SpeedModifier
 {

@@ -12,5 +12,5 @@ public partial class CollectPerkScoreStreakCommand
     public AssetRefPerkConfig perkScoreStreakRef;
 }
 
-/// <summary>A team may choose a perk of this tier.</summary>
+/// <summary>Each player of a team may choose a perk of this tier.</summary>
 [Event(200)] public partial class EventScorePerkReach { public int teamID; public TierPerk selectTierPeak; }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What a team gets when its score passes a mark.</summary>
+/// <summary>What a team gets when its score reaches a mark.</summary>
 public enum TypeScoreStreak { DropPod, DropPodKey, Extract, RandomPerk }
 
 [AssetReference(typeof(ScoreStreakConfig))] public partial struct AssetRefScoreStreakConfig;
@@ -12,5 +12,5 @@ public struct ScoreStreakConfigStruct
     public AssetRefScoreStreakConfig Action;
 }
 
-/// <summary>A team's score passed a mark.</summary>
+/// <summary>A team's score reached a mark.</summary>
 [Event(199)] public partial class EventScoreReach { public int teamID; public TypeScoreStreak type; }

@@ -7,7 +7,7 @@ public static class IBitStreamExtensions
 {
     private delegate void Transfer<T>(BitStream stream, ref T value);
 
-    /// <summary>Transfers a stack, with the little of its data that can't be derived from its config.</summary>
+    /// <summary>Transfers a stack. Of the item's own data, only its level, or its charges and the time since its last use, are transferred.</summary>
     public static void Serialize(this BitStream stream, ref InventoryItem item)
     {
         if (stream.IsReading) item = default;

@@ -24,7 +24,7 @@ public partial struct InvisibilityStack
 
 public enum InvisibilityType { Total, Partial }
 
-/// <summary>An entity can't be seen any more, or is hidden in another way than before.</summary>
+/// <summary>An entity is hidden now. <c>InvisibilityType</c> says in which way.</summary>
 [Event(81)] public partial class EventEntityTurnedInvisible { public EntityHandle Entity; public InvisibilityType InvisibilityType; }
 
 /// <summary>The last reason for being invisible is gone.</summary>

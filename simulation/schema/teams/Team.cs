@@ -34,7 +34,7 @@ public partial struct DeathmatchScore
 /// <summary>A team has killed often enough to win.</summary>
 [Signal] public interface ISignalOnDeathmatchFinished { void OnDeathmatchFinished(Frame frame); }
 
-/// <summary>A character has brought a thing into the raid, or taken it over. From now on, it spares or serves the character's team.</summary>
+/// <summary>A thing has an owner now, who has brought it into the raid or taken it over. From now on, the thing spares or serves the owner's team.</summary>
 [Signal] public interface ISignalOnClaimed { void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner); }
 
 /// <summary>A team scored. <c>score</c> is its new total.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>The state of a weapon, in a slot, on a device such as a turret, or on the ground.</summary>
+/// <summary>The state of a single weapon, wherever it is.</summary>
 [Record]
 public partial struct Weapon
 {

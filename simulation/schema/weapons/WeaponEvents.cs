@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
-/// <summary>An entity does something that the client shows with the effect of this name.</summary>
+/// <summary>An entity does something that players should notice. The client shows <c>Description</c> above the entity.</summary>
 [Event(5)] public partial class EventEntityAction { public EntityHandle Entity; public string Description = ""; }
 
 /// <summary>A weapon went into a character's hands.</summary>
 [Event(119)] public partial class EventWeaponEquipped { public EntityHandle owner; public Weapon Weapon; }
 
-/// <summary>A weapon left its character's hands.</summary>
+/// <summary>A weapon left its character's hands. Not raised if the weapon goes into the backpack because another one takes its place.</summary>
 [Event(120)] public partial class EventWeaponUnequipped { public EntityHandle owner; public Weapon Weapon; }
 
 /// <summary>A weapon begins to wind up. The shot follows.</summary>
@@ -18,10 +18,10 @@ namespace Draskel.Simulation;
 /// <summary>A weapon is too hot to fire.</summary>
 [Event(132)] public partial class EventWeaponOverheatingStarted { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A weapon cooled down a little, in every tick.</summary>
+/// <summary>An overheated weapon rests. Raised in every tick of that time.</summary>
 [Event(133)] public partial class EventWeaponOverheatingProgressed { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A weapon is cool again. Its reload follows.</summary>
+/// <summary>An overheated weapon has rested for long enough. Its reload follows, unless an item loads it at once.</summary>
 [Event(134)] public partial class EventWeaponOverheatingEnded { public Weapon Weapon; public EntityHandle Source; }
 
 /// <summary>A weapon gathered one more shot for its charge, or lost the whole charge. <c>NormalizedCharge</c>: from 0 to 1.</summary>
@@ -36,7 +36,7 @@ public partial class EventWeaponChargeChanged
 /// <summary>A reload begins.</summary>
 [Event(136)] public partial class EventWeaponReloadingStarted { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A reload went on, in every tick.</summary>
+/// <summary>A weapon is being reloaded. Raised in every tick of the reload.</summary>
 [Event(137)] public partial class EventWeaponReloadingProgressed { public Weapon Weapon; public EntityHandle Source; }
 
 /// <summary>A reload is over, or was interrupted.</summary>
@@ -58,7 +58,7 @@ public partial class EventWeaponProjectileFired
     public Projectile Projectile;
 }
 
-/// <summary>A weapon that strikes a whole area went off.</summary>
+/// <summary>A weapon that strikes a whole area fired.</summary>
 [Event(142)] public partial class EventWeaponAreaOfEffectFired { public EntityHandle Source; public FixedVector3 origin; }
 
 /// <summary>A weapon that strikes a whole area hit a target or its shield. Raised twice for a target with health.</summary>

@@ -77,7 +77,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Assert.Equal(4, Screen.News.notificationCount);
     }
 
-    /// <summary>The old step fills up before the new one begins.</summary>
+    /// <summary>When the player gets points, the gauge fills up for the old step before it begins the new one.</summary>
     [Fact]
     public void Points_that_come_while_the_player_looks_count_up()
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets one message.</summary>
+/// <summary>Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets at most one message.</summary>
 public sealed class BadSaveTests : PlayedTest
 {
     readonly List<string> told = [];

@@ -40,7 +40,7 @@ public sealed class KeyTests : MenuTest
         Assert.Equal((0, false), (answers.Count, Ui.UIOpen));
     }
 
-    /// <summary>Tab reaches everything that a mouse could press.</summary>
+    /// <summary>Tab reaches every control that can have the focus ring.</summary>
     [Theory]
     [InlineData(typeof(SettingsScreen))]
     [InlineData(typeof(RaidSelectionScreen))]

@@ -31,7 +31,7 @@ public sealed class SavingTests : MenuTest
         Assert.Equal(["0.0.1", Device.Version], SaveManager.SaveObject.Metadata.VersionHistory);
     }
 
-    /// <summary><c>throws</c>: one part of the save throws an exception. False: it has a value that no file can hold.</summary>
+    /// <summary><c>throws</c>: one part of the save throws an exception. False: its value is NaN, which can't be written.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

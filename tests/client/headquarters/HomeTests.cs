@@ -88,7 +88,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
-    /// <summary>A building opens while the player is in a raid, where most levels are reached. He sees it when he comes home.</summary>
+    /// <summary>The player reaches the level for a building during a raid, as he reaches most levels. The building opens when he comes home, and he is shown
+    /// it.</summary>
     [Fact]
     public void What_has_opened_meanwhile_is_shown_when_the_player_comes_home()
     {
@@ -106,7 +107,9 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
     }
 
-    /// <summary>Enter presses the button with the focus ring. The ring must not move to another button, such as the one that removes a friend from the squad.</summary>
+    /// <summary>At the end of a raid, the player presses F or Enter again and again. These presses must not start the next raid before he has seen his home.
+    /// <para>Enter presses the button with the focus ring. So the ring must not move to another button, such as the one that removes a friend from the
+    /// squad.</para></summary>
     [Theory]
     [InlineData(Key.F)]
     [InlineData(Key.Enter)]
@@ -212,8 +215,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Words());
     }
 
-    /// <summary>A building may wait for a level, a keycard, a map and a raid there, in this order. The player reads the last of these conditions from the
-    /// start.</summary>
+    /// <summary>The shop waits for a raid on the second map, and for a level. The player reads from the start that he has to raid that map. He reads of the
+    /// level only after that.</summary>
     [Theory]
     [InlineData(Chapter.Loadout, 0, "Raid the second map")]
     [InlineData(Chapter.KeyCard, 100, "Raid the second map")]

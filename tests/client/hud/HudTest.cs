@@ -36,7 +36,7 @@ public abstract class HudTest : PlayedTest
         }
     }
 
-    /// <summary>A raid in which nothing can happen to the player.</summary>
+    /// <summary>Starts a raid in which no enemy aims at the player.</summary>
     protected void StartSafeRaid(string mode = "desert_FTUE")
     {
         StartRaid(mode);

@@ -131,8 +131,8 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    /// <summary>Another player takes the keycard to which a pin leads. The player reads who has it: otherwise, the pin would vanish without a reason, while the
-    /// gauge still shows the card as earned.</summary>
+    /// <summary>Another player takes the keycard to which a pin leads. Unless the player's own pod is still to come, he reads who has the card: otherwise, the
+    /// pin would vanish without a reason, while the gauge still shows the card as earned.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // the player's own pod is still to come
@@ -183,7 +183,7 @@ public sealed class PinTests : SquadTest
 
     static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
-    /// <summary>The team earns a supply pod by a kill in the middle of a tick, as in every raid.</summary>
+    /// <summary>The team earns a supply pod by a kill in the middle of a tick, as in real raids.</summary>
     [Fact]
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
     {

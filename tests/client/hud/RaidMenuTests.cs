@@ -30,7 +30,7 @@ public sealed class RaidMenuTests : HudTest
         Pass(1);
         Assert.Contains("What you carry is lost.\nWhat you wear can be bought back at home.", Words());
 
-        // None of these keys confirms the question. F is the key for everything else in a raid.
+        // None of these keys confirms the question, not even F, with which players loot and open things in a raid.
         foreach (var no in (Key[])[Key.Escape, Key.F, Key.Enter])
         {
             Strike(no);

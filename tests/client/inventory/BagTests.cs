@@ -85,7 +85,7 @@ public sealed class BagTests : InventoryTest
         Assert.NotNull(Assert.Single(Tiles("coin")).InventoryView);
     }
 
-    /// <summary>The box's lid takes a moment, and a slow connection another one.</summary>
+    /// <summary>A box may open only after the player has opened his bag: its lid takes a moment, and a slow connection another one.</summary>
     [Fact]
     public void A_box_that_opens_after_the_bag_is_shown_beside_it()
     {
@@ -302,7 +302,7 @@ public sealed class BagTests : InventoryTest
         Assert.Empty(Carried);
     }
 
-    /// <summary>From farther away the raid's rules give the player nothing out of the box.</summary>
+    /// <summary>A box closes when the player is too far away, or when a wall is in between: from there, the raid's rules give him nothing out of it.</summary>
     [Theory]
     [InlineData("steps back", true)]
     [InlineData("is pushed away", false)]
@@ -325,7 +325,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(stays, Bag.IsOpen);
     }
 
-    /// <summary>The weapon lies at the player's feet until there is room for it, and never exists twice.</summary>
+    /// <summary>The player has no room for a weapon that he wants. It lies at his feet until there is room for it, and never exists twice.</summary>
     [Fact]
     public void Who_wants_a_weapon_and_has_no_room_is_shown_what_he_could_leave_for_it()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>Random clicks, drags and keys at the stash, faster than any tile moves. Nothing can be scrapped there, since the shopkeeper hasn't come yet.</summary>
+/// <summary>Random clicks, drags and keys at the stash, faster than any tile moves. Nothing can be scrapped there, since the shop isn't open yet.</summary>
 public sealed class FidgetTests : InventoryTest
 {
     static readonly string[] things = ["pistol", "smg", "shotgun", "machete", "lmg", "harpoon", "vest", "exo", "grenade", "heal_kit", "runner"];

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>A robot does everything that players do with their items, one after the other.</summary>
+/// <summary>A robot loots a box, sorts and scraps items at home, loses its equipment in the next raid, and buys it back.</summary>
 public sealed class ItemsRobotTests : InventoryTest
 {
     [Theory]

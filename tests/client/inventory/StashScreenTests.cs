@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>Moving things between the stash and what is worn, with the mouse.</summary>
+/// <summary>The player moves, equips, upgrades and scraps the items in his stash, and buys lost ones back.</summary>
 public sealed class StashScreenTests : InventoryTest
 {
     static readonly Vector2 cell = new(150 * 1280f / 1920, 0);
@@ -51,12 +51,12 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(smg.IsRotated);
         Assert.True(smg.Y >= 2);
 
-        // A tile is dropped with its left end outside the grid. The item is moved inside, to the first column.
+        // The pistol is dropped on the other gun, but can't change places with it. So the pistol goes back to where it was.
         Drag(Tile("pistol"), At(Tile("smg")));
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
-    /// <summary>The tile is dropped with only its right end over a cell, but its left end decides where the item goes.</summary>
+    /// <summary>The tile is dropped with its left end outside the grid. The item is moved inside, to the first column.</summary>
     [Fact]
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
     {
@@ -118,7 +118,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
     }
 
-    /// <summary>"Keep" leaves the item where it was, also after a drag.</summary>
+    /// <summary>Before a valuable item is scrapped, the game asks the player. With the answer "Keep", the item goes back to its place.</summary>
     [Theory]
     [InlineData("lmg", 0)]
     [InlineData("smg", 1)]
@@ -141,7 +141,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(ResourceManager.Instance.scraps.amount > before);
     }
 
-    /// <summary>The tiles only show what is gone. The player has it again once he has bought it back.</summary>
+    /// <summary>The tiles show items that the player has lost in a raid. He has them again only once he has bought them back.</summary>
     [Fact]
     public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
     {
@@ -387,7 +387,7 @@ public sealed class StashScreenTests : InventoryTest
         }
     }
 
-    /// <summary>The menu closes with the first click, and under it lie other guns.</summary>
+    /// <summary>The player clicks "Equip" in a gun's menu several times. The first click closes the menu, and another gun lies under it.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(3)]

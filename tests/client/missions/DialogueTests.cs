@@ -6,7 +6,7 @@ public sealed class DialogueTests : MenuTest
 {
     static DialogueManager Talk => DialogueManager.Instance!;
 
-    /// <summary>The lines that can be read now. Boxes that are sliding away don't count.</summary>
+    /// <summary>The lines that can be read now. After the last line, its box is still sliding away for a moment, and doesn't count.</summary>
     static string[] Shown =>
         [.. Scenes.FindAll<DialogueBox>().Where(static box => Talk.Current != null && box.DialogueMessage.Value != "").Select(static box => box.DialogueMessage.Value)];
 
@@ -88,7 +88,7 @@ public sealed class DialogueTests : MenuTest
         Assert.Equal(2, GameManager.Instance!.StoryIndex);
     }
 
-    /// <summary>The talk comes page by page. Its buttons appear late enough for a hasty press not to skip one.</summary>
+    /// <summary>The dialogue fills the screen, one page at a time. The buttons appear only after a moment, so that a hasty press doesn't skip a page.</summary>
     [Fact]
     public void A_talk_fills_the_screen_until_its_last_page_is_left()
     {

@@ -2,12 +2,12 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>All calls that designers' data can make to the lessons, including those that no lesson uses now.</summary>
+/// <summary>Tries the calls that designers' data can make to the lessons, including those that no lesson uses now.</summary>
 public sealed class LessonCallTests : PlayedTest
 {
     const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
 
-    /// <summary>A call, and how its effect is checked: <c>Seen</c> returns <c>After</c> once the call was made, and another value before.</summary>
+    /// <summary>A call, and how its effect is checked: <c>Seen</c> returns <c>After</c> once the call has had its effect.</summary>
     sealed record Row(string Call, Func<object?> Seen, object? After);
 
     int worn;
@@ -210,7 +210,7 @@ public sealed class LessonCallTests : PlayedTest
             (controls.AimJoystick.Node.Active, "aim"), (controls._aimJoystickTutorial.Active, "hand on aim"));
     }
 
-    /// <summary>The state of the upper and the lower button.</summary>
+    /// <summary>The state of the two buttons that offer the player an action in a raid. The lower button comes first.</summary>
     static object OffersSeen()
     {
         var offers = InteractionPrompts.Instance!;
@@ -220,7 +220,7 @@ public sealed class LessonCallTests : PlayedTest
             Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
     }
 
-    /// <summary>All items in the supply pods that have landed.</summary>
+    /// <summary>All items in the supply pods.</summary>
     static object Supplies()
     {
         List<string> found = [];

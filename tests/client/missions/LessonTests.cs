@@ -10,7 +10,7 @@ public sealed class LessonTests : PlayedTest
 
     public LessonTests() => Prefs.Set("avoid_ftue", 0);
 
-    /// <summary>The newcomer is a robot that follows only what the game points out.</summary>
+    /// <summary>The newcomer is a robot that plays like a person without any knowledge of the game.</summary>
     [Fact]
     public void A_newcomer_finds_his_way_from_the_first_step_to_his_first_real_raid()
     {
@@ -85,7 +85,7 @@ public sealed class LessonTests : PlayedTest
         Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
     }
 
-    /// <summary>A player who restarts the program goes on with his chapter's task, however the program has ended.</summary>
+    /// <summary>A player who restarts the program goes on with his chapter's task.</summary>
     [Fact]
     public void Each_chapter_goes_on_where_the_player_left_it()
     {
@@ -104,11 +104,11 @@ public sealed class LessonTests : PlayedTest
             Frame(3);
             Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
 
-            // In this chapter a player without a weapon could press nothing but "Play".
+            // In this chapter the player can't open his stash. If he has no weapon, the game equips one for him.
             if (chapter == 2) Until(() => !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "A weapon from the stash");
         }
 
-        // A player who leaves a lesson twice has learnt it. The next one begins wherever he is.
+        // A lesson that the player leaves twice counts as learnt. Then the next one begins.
         for (var visit = 0; visit < 2; visit++)
         {
             UIManager.Instance!.ShowPopup<ShopUI>();
@@ -136,7 +136,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
         Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
 
-        // In any other raid leaving costs the player his kit, so the button has another caption.
+        // No other raid starts over when the player leaves it, so the button has another caption.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("desert_FTUE");
         settings.Show();
         Frame(64);
@@ -228,7 +228,8 @@ public sealed class LessonTests : PlayedTest
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
     }
 
-    /// <summary>The leader's raid counts, although the player joined before he had learnt his skill.</summary>
+    /// <summary>The player follows a leader to a new map, and learns his first skill only then. Afterwards, he must not be asked to look for a
+    /// keycard.</summary>
     [Fact]
     public void Who_learns_his_skill_beside_his_leader_is_asked_for_no_key_card_either()
     {
@@ -335,7 +336,7 @@ public sealed class LessonTests : PlayedTest
     static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
 
-    /// <summary>Joins the squad of a friend who has chosen this raid.</summary>
+    /// <summary>Joins the squad of a friend, who then chooses this raid.</summary>
     void Follow(string raid)
     {
         var lin = Backend.Enter("Lin");
@@ -346,7 +347,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
     }
 
-    /// <summary>Starts the program for a player whose story has reached <c>chapter</c>. <c>prepare</c> changes his progress before that.</summary>
+    /// <summary>Starts the program for a player whose story has reached <c>chapter</c>. <c>prepare</c> changes his progress before it is saved.</summary>
     void StartAt(int chapter, Action<GameManager>? prepare = null)
     {
         Scenes.Load(GameScenes.Start);
@@ -360,7 +361,7 @@ public sealed class LessonTests : PlayedTest
         Frame(3);
     }
 
-    /// <summary>Starts the first raid in the chapter that explains the way out.</summary>
+    /// <summary>Starts a new player's first raid, and then sets the chapter in which the way out is explained.</summary>
     void StartFirstRaid()
     {
         Scenes.Load(GameScenes.Start);

@@ -26,7 +26,7 @@ public class AudioTests : PlayedTest
         Assert.Equal(["music.raid", "music.start", "music.raid", "music.found"], Music);
         Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
 
-        // The squad's next search, without this player, doesn't start the headquarters' music.
+        // The notice that a search has ended may also come in a raid. It must not start the headquarters' music there.
         heard.Clear();
         SocialManager.Notices.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());

@@ -36,7 +36,7 @@ public sealed class EndScreenTests : HudTest
         Until(() => IsAtHome, "The way home");
         Assert.False(over.IsOpen);
 
-        // After a lost deathmatch the page lists no items.
+        // Shows the page again without any losses, as after a lost deathmatch. It must not list those of the last raid.
         over.Show();
         Frame(2);
         Assert.False(over.hasLoot);

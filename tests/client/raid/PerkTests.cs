@@ -82,7 +82,7 @@ public sealed class PerkTests : SquadTest
         }
     }
 
-    /// <summary>A player who comes back to a raid finds all his offers at once.</summary>
+    /// <summary>A player who comes back to a raid gets all his offers together, so several of them lie at one place.</summary>
     [Fact]
     public void Of_two_offers_at_one_place_the_second_is_offered_when_the_first_is_taken()
     {

@@ -6,7 +6,7 @@ public sealed class RaidGeneratorTests
 {
     static BalancingSettings Balancing => GameAssets.Only<BalancingSettings>();
 
-    /// <summary>Every mode generates a raid that fits its figures, with any seed.</summary>
+    /// <summary>A generated raid fits the figures of its mode, whatever the seed.</summary>
     [Theory]
     [InlineData("mode_desert")]
     [InlineData("mode_apo")]

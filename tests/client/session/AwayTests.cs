@@ -71,7 +71,8 @@ public sealed class AwayTests : CableTest
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
     }
 
-    /// <summary>The relay was asked in vain once before, and there is no connection for the next question either.</summary>
+    /// <summary>The player's machine sleeps for a night before the relay could tell what the raid has left him. The night must not count as the relay's
+    /// silence: otherwise, the raid would be called off, and he would lose what he had found.</summary>
     [Fact]
     public void Whose_machine_sleeps_for_a_night_still_has_what_he_was_flown_out_with()
     {

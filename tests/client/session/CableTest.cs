@@ -73,7 +73,8 @@ public abstract class CableTest : RelayedTest
         return things;
     }
 
-    /// <summary>Ends the game like a crash: it sends and saves nothing more. <c>save</c>: the file that the next start loads.</summary>
+    /// <summary>Ends the game like a crash, and starts it again without a connection. The crashed game sends and saves nothing more. <c>save</c>: the text of
+    /// the save file that the new start loads.</summary>
     protected void Kill(string save)
     {
         Cable.IsOut = true;

@@ -57,7 +57,7 @@ public sealed class CalledOffTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// <summary>A session that notices itself that it can't go on has ended before the raid is called off.</summary>
+    /// <summary>The session ends first, and the raid is called off after that. This happens when a session notices that it can't go on.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

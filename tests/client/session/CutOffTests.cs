@@ -77,7 +77,7 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome($"Your character is no longer there. {RaidEndManager.KitIsLost}");
     }
 
-    /// <summary>The raid hadn't begun when the player last saw it, and the other player has left it. He may leave it in any way.</summary>
+    /// <summary>The other player has left the raid before it began. Then this player goes, too. However he does so, he must lose nothing.</summary>
     [Theory]
     [InlineData("leaves")]
     [InlineData("closes the game")]
@@ -128,7 +128,7 @@ public sealed class CutOffTests : CableTest
             else Kill(Save);
             UntilTheRelay(static () => IsAtHome);
 
-            // Only the relay knows that the player has lost nothing.
+            // After a restart, the game learns only from the relay that the player has lost nothing.
             Cable.IsOut = false;
             if (goes == "program") UntilTheRelay(static () => Asks("Give it up"));
             if (goes == "program") Press("Give it up");
@@ -156,7 +156,7 @@ public sealed class CutOffTests : CableTest
         Frame(30);
         Assert.True(result.IsOpen);
 
-        // The player first reads what he has lost, and then what he has learnt.
+        // Presses "Continue" until the player is at home: a new level may open a page of its own.
         UntilTheRelay(() =>
         {
             foreach (var button in Scenes.FindAll<Button>().Where(static button => button.Caption == "Continue").ToArray()) button.Clicked.Raise();
@@ -165,7 +165,7 @@ public sealed class CutOffTests : CableTest
     }
 
     /// <summary>The game ended during a raid that the player played alone. At home he reads that the raid is over: otherwise, he would look for the items that
-    /// he had carried.</summary>
+    /// he had found there.</summary>
     [Fact]
     public void Whose_game_ended_in_a_raid_that_he_played_alone_is_told_so_once()
     {
@@ -255,7 +255,7 @@ public sealed class CutOffTests : CableTest
         begin();
     }
 
-    /// <summary>Brings the player out of the raid by helicopter. The relay must know the raid's state before he boards.</summary>
+    /// <summary>Brings the player out of the raid by helicopter.</summary>
     void FlyOut()
     {
         var exit = EntityHandle.None;

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>A player's whole client, with a real relay and a second player. All that can happen to him may come in any order.</summary>
+/// <summary>An evening of one player: his whole client, with a real relay and a second player. The mishaps may come in any order.</summary>
 sealed class Evening : CableTest
 {
     const string Gun = "smg", Desert = "desert_FTUE";
@@ -65,7 +65,7 @@ sealed class Evening : CableTest
 
     readonly string[] things;
 
-    /// <summary>The screens that the player has seen and the buttons that he has pressed, to explain a failure.</summary>
+    /// <summary>The screens that the player has seen and the buttons that he has pressed at random, to explain a failure.</summary>
     readonly List<string> diary = [];
     readonly List<(int Mishap, int Number)> happened = [];
     int rooms;
@@ -101,8 +101,8 @@ sealed class Evening : CableTest
     EntityHandle Own => Find(isOther: false);
     EntityHandle Other => Find(isOther: true);
 
-    /// <summary>Whether the other player was seen in the raid within the last three seconds: the player's own game notices only after a while that he has
-    /// gone.</summary>
+    /// <summary>Whether the other player was seen in the raid within the last three seconds. This player's game notices only after a while that the other one
+    /// has gone.</summary>
     bool IsOtherThere => Clock.SinceStart < seenAt + 3;
 
     /// <summary>Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.</summary>
@@ -142,8 +142,8 @@ sealed class Evening : CableTest
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
     }
 
-    /// <summary>Returns an item that the player has more often than he should, or null. A lost item can be bought back even if another player has found it
-    /// since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
+    /// <summary>Names the items that the player has more often than he should. Null: there are none. A lost item can be bought back even if another player has
+    /// found it since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
     string? Twice()
     {
         if (isTaken && isForgotten) return null;

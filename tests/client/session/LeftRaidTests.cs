@@ -63,7 +63,7 @@ public sealed class LeftRaidTests : CableTest
         Assert.Equal(isBack, Things().Contains("smg"));
     }
 
-    /// <summary>The connection was dead when the player boarded, or broke then for more than a minute.</summary>
+    /// <summary>The connection is dead when the player boards the helicopter, and stays dead for more than a minute.</summary>
     [Fact]
     public void Who_was_flown_out_without_seeing_it_has_all_that_he_had_there()
     {
@@ -87,7 +87,8 @@ public sealed class LeftRaidTests : CableTest
         Assert.Empty(Lost.All);
     }
 
-    /// <summary>The game is just asking about the last raid, and the relay accepts only one unfinished connection of a player.</summary>
+    /// <summary>The game may just be asking the relay about the last raid when the player sets out again. It has to stop that first: otherwise, the relay would
+    /// end the new connection.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(4)]

@@ -22,7 +22,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
 
     public int Length => room.Tick;
 
-    /// <summary>Changes the relay's frame. The change is part of the raid for all players, also for one who comes back later.</summary>
+    /// <summary>Changes the relay's frame. A player who comes back later finds the change in the raid.</summary>
     public void Change(Action<Frame> change)
     {
         changes.Add((room.Frame!.Number, change));
@@ -44,7 +44,7 @@ sealed class RaidTape : ISessionConnection, IMemberConnection
     {
         var copy = message.ToArray();
 
-        // Removes the relay's correction of the game's clock from the recorded message: it is right only for the machine that got it first.
+        // Removes the relay's correction of the game's clock: it would be wrong when the message is played again.
         if ((MessageKind)copy[0] == MessageKind.Ticks) (copy[5], copy[6]) = (0, 0x80);
         arriving.Enqueue(copy);
         told.Add((room.Tick, copy));

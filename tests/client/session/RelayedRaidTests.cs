@@ -164,7 +164,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// <summary>Every client shows executions, and only one of them tells the raid where they end.</summary>
+    /// <summary>Every client shows an execution, but only one client may tell the raid where it ends.</summary>
     [Fact]
     public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
     {
@@ -267,7 +267,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
-    /// <summary>On his way the player has read "Your leader pays".</summary>
+    /// <summary>The player has set out as a guest, and has read "Your leader pays". This must stay true, although he leads the squad when the raid
+    /// begins.</summary>
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {
@@ -294,7 +295,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// <summary>Friends may live far from each other, and a match can come before the leader has told the squad in which region he searches.</summary>
+    /// <summary>The player's game may name a wrong region for the room. Friends may live far from each other, and a match can come before the leader has told
+    /// the squad in which region he searches.</summary>
     [Fact]
     public void The_server_knows_in_which_region_a_room_is()
     {
@@ -424,7 +426,7 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool Reads(string news) => Words().Contains(news);
     }
 
-    /// <summary>The mate is asked whether she wants to come back, and does.</summary>
+    /// <summary>A mate's connection breaks while the raid loads. She is asked whether she wants to come back, and does.</summary>
     [Fact]
     public void Nobody_gives_up_a_mate_whose_line_breaks_on_the_way_into_the_raid()
     {
@@ -500,7 +502,8 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// <summary>The mate's character looks like one that is played, and nothing else says that he won't come.</summary>
+    /// <summary>The player is down, and his mate's connection is lost. The player must read this: the mate's character still looks like one that is
+    /// played.</summary>
     [Theory]
     [InlineData("desert")]
     [InlineData("arena")]    // there the mate's next character appears while he is away
@@ -518,7 +521,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(IsToldOfLine);
         if (raid == "arena")
         {
-            // Kills the teammate's character. For the client this is a prediction until the relay's next message.
+            // Kills the teammate's character, and waits for his next one.
             var old = MateOfMine();
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
@@ -603,7 +606,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
     }
 
-    /// <summary>Joins a leader's squad, which is matched as soon as the player is ready.</summary>
+    /// <summary>Joins a leader's squad and sets out for this raid. The server finds a match for the player at once.</summary>
     SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
     {
         StartAtHome();

@@ -84,12 +84,13 @@ public abstract class RelayedTest : PlayedTest
         Frame(20);
     }
 
-    /// <summary>The address to which the server sends all players.</summary>
+    /// <summary>Lets the server send all players to the relay at this port.</summary>
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
     protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
 
-    /// <summary>Admits every player. The raid is the one for which the client has set out. While it is still at home: the chosen one, for two players.</summary>
+    /// <summary>Admits every player. In a private room, the first player chooses the raid. In any other room, it is the raid for which the client has set out.
+    /// While the client is still at home: the chosen one, for two players.</summary>
     static Task<Pass?> Admit(string user, Guid game, string room)
     {
         var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);

@@ -202,7 +202,7 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Asks("Back to your raid"));
     }
 
-    /// <summary>The friend's map is still locked for the player himself.</summary>
+    /// <summary>The player was in a raid on a friend's map, which is still locked for himself. After a restart he comes back to it.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]   // another player is still awaited
@@ -227,7 +227,8 @@ public sealed class ReturnTests : CableTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// <summary>The player's character still stands in the raid with all that he had brought, and the other players can begin without him.</summary>
+    /// <summary>The player's connection breaks before the raid begins, and he goes into another one. His first character still stands there with all that he
+    /// had brought, and the other players can begin without him.</summary>
     [Fact]
     public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
     {

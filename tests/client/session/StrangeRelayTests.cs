@@ -73,7 +73,7 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Equal(things, Things());
     }
 
-    /// <summary>The raid runs but never begins: the player has no character in it, or it waits for hours.</summary>
+    /// <summary>The raid runs but never begins: the player has no character in it, or it goes on waiting for other players.</summary>
     [Theory]
     [InlineData(false, 40, 60)]
     [InlineData(true, 120, 150)]

@@ -61,7 +61,7 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(hasCode ? [] : ["Bob_"], Names(Ann.Friends.PendingFriendRequests));
     }
 
-    /// <summary>The former friend may have passed the old link on.</summary>
+    /// <summary>A player's old link no longer makes friends at once after he has ended a friendship: the former friend may have passed it on.</summary>
     [Fact]
     public void Whoever_has_ended_a_friendship_shares_another_link()
     {
@@ -89,7 +89,8 @@ public sealed class FriendTests : SocialTest
         Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
     }
 
-    /// <summary>The server keeps no news for players who aren't connected.</summary>
+    /// <summary>A friend goes offline while the player's connection is lost. The server keeps no such news for the player, so his game has to ask
+    /// again.</summary>
     [Fact]
     public void Whose_line_was_lost_knows_who_has_gone_meanwhile()
     {

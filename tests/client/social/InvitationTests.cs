@@ -113,8 +113,8 @@ public sealed class InvitationTests : SocialTest
         Assert.Equal((null, "Ann_ Cleo"), (Dialog, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order())));
     }
 
-    /// <summary>When the player reads Cleo's invitation, he is alone. Before he accepts, Bob joins his squad. He is asked again, since he would leave Bob
-    /// now.</summary>
+    /// <summary>When the player reads Cleo's invitation, he is alone. Before he accepts it, Bob joins his squad. The player is asked again, since he would
+    /// leave Bob now.</summary>
     [Fact]
     public void Who_finds_a_mate_while_he_is_asked_is_asked_again()
     {

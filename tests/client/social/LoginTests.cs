@@ -66,7 +66,8 @@ public sealed class LoginTests : PlayedTest
         Until(ReturnsToFriends, "His friends' server");
     }
 
-    /// <summary>The player can do nothing about the failure, and still needs a name.</summary>
+    /// <summary>The server can't save a new player's name. He gets one all the same, and reads nothing of the failure, since he can do nothing about
+    /// it.</summary>
     [Fact]
     public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
     {
@@ -211,7 +212,7 @@ public sealed class LoginTests : PlayedTest
         if (where != "in a raid") Until(() => IsAtHome, "The headquarters");
     }
 
-    /// <summary>The link that has made them friends must not be followed again with each start.</summary>
+    /// <summary>A link has made the player and Lin friends, and he has ended this friendship. His next start must not follow the link again.</summary>
     [Fact]
     public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
     {
@@ -367,7 +368,8 @@ public sealed class LoginTests : PlayedTest
         }
     }
 
-    /// <summary>Either dialog could hide the other. Without the question the player would be at home with a dead connection.</summary>
+    /// <summary>Two dialogs come together: the player can't get into his match, and he is asked to connect again. Neither may hide the other. Without the
+    /// question, he would be at home with a dead connection.</summary>
     [Fact]
     public void Who_gets_into_no_raid_because_he_has_logged_in_somewhere_else_is_still_asked_to_try_again()
     {

@@ -26,7 +26,7 @@ public sealed class MatchIntroTests : PlayedTest
         Assert.Empty(stage.Node.AllInChildren<CharacterView>());
     }
 
-    /// <summary>The figures must not vanish as soon as the match is found.</summary>
+    /// <summary>The page before a raid shows the squad's figures. They must not vanish as soon as the match is found.</summary>
     [Theory]
     [InlineData(false, 2, "8 players · 10:00")]
     [InlineData(true, 1, "1 player · 10:00")]
@@ -55,7 +55,8 @@ public sealed class MatchIntroTests : PlayedTest
         static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
     }
 
-    /// <summary>A new player's first raid begins without a search. The page must not show the headquarters' buttons on the next map.</summary>
+    /// <summary>A new player's first raid begins without a search. The page before it must still open at home, since it shows the yard behind its
+    /// text.</summary>
     [Fact]
     public void Behind_the_page_lies_the_yard_even_if_the_raid_begins_at_once()
     {

@@ -213,7 +213,7 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Assert.True(Ann.Matchmaking.IsInMatchmaking && Bob.Matchmaking.IsInMatchmaking);
 
-        // Their connections are restored, Bob's first.
+        // Both players' connections are restored, Bob's first.
         var squad = Ann.Squad.Current!.Id;
         foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Socket.LeaveParty(squad);
         foreach (var player in (SocialPlayer[])[Bob, Ann]) player.Socket.JoinParty(squad, again: true);
@@ -457,7 +457,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
     }
 
-    /// <summary>Bob's lessons, too, may try to choose a raid.</summary>
+    /// <summary>Bob is a guest and can't choose the squad's raid. His lessons may try to do so, too.</summary>
     [Fact]
     public void Only_the_leader_chooses_where_the_squad_goes()
     {

@@ -262,7 +262,8 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
-    /// <summary>The server takes a limited number of messages from Bob, and he needs them himself.</summary>
+    /// <summary>Ann's game sends the same message again and again. Bob's game must answer only a few times: the server takes a limited number of messages from
+    /// him, and he needs them himself.</summary>
     [Theory]
     [InlineData("start")]
     [InlineData("call the raid off")]
@@ -285,7 +286,8 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>The squad has searched for opponents in its own raid, and could lose its kits in another one.</summary>
+    /// <summary>A match in a private room is refused, since other players choose the raid there. The squad has searched for opponents in its own raid, and
+    /// could lose its kits in another one.</summary>
     [Fact]
     public void No_match_is_in_a_room_where_others_choose_the_raid()
     {
@@ -296,7 +298,7 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>The server calls Bob to a match only when Ann comes to it.</summary>
+    /// <summary>Ann comes too late for her match. Bob isn't called to it: the server calls him only when Ann has come.</summary>
     [Fact]
     public void Nobody_waits_for_a_leader_who_comes_too_late_for_her_match()
     {

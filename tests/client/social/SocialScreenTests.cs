@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>The player uses the friends' screens with his mouse. Ann and Bob are the other players.</summary>
+/// <summary>The player uses the friends' screens with mouse and keyboard. Ann and Bob are the other players.</summary>
 public sealed class SocialScreenTests : SocialTest
 {
     static SocialManager Me => SocialManager.Instance!;

@@ -44,7 +44,7 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance.HasNotification("You left the squad"));
     }
 
-    /// <summary>A player who comes back to his raid after a crash also comes back to his squad there.</summary>
+    /// <summary>A player who comes back to his raid after a crash also comes back to his squad. In the raid, he must not read that he has joined it.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -135,7 +135,7 @@ public sealed class SquadNewsTests : MateTest
         Until(() => Words().Contains(told), told);
     }
 
-    /// <summary>Lin was at home when the connection ended, so the status says nothing of it.</summary>
+    /// <summary>Lin's connection ends while she is at home. If she is back at once, the player reads nothing of it.</summary>
     [Theory]
     [InlineData(false, "Lin is offline")]
     [InlineData(true, "")]
@@ -328,7 +328,8 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains(back, Words());
     }
 
-    /// <summary>The page that shows how the raid has ended holds news back. This one is no longer true when that page closes.</summary>
+    /// <summary>News of a mate who is back waits until a page closes, and says that the raid goes on without him. By then the player is at home, where this
+    /// isn't true any more.</summary>
     [Fact]
     public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
     {

@@ -436,7 +436,8 @@ public sealed class SquadScreenTests : MateTest
         static int Questions() => Scenes.FindAll<Button>().Count(static button => button.Caption is "Accept" or "JOIN!");
     }
 
-    /// <summary>Another dialog may have taken the place of the question.</summary>
+    /// <summary>The player can answer an invitation on a banner, too, if another dialog has taken the place of the question. After that, he must not be asked
+    /// again.</summary>
     [Theory]
     [InlineData("Accept")]
     [InlineData("No")]

@@ -107,7 +107,8 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("Ann_ Bob_", Names(Ann));
     }
 
-    /// <summary>The mate must not read that the player has left and joined again.</summary>
+    /// <summary>The player accepts an invitation to a squad that is full or gone. He stays with his mate, who must not read that he has left and joined
+    /// again.</summary>
     [Theory]
     [InlineData(true, "Squad is full!")]
     [InlineData(false, "This squad no longer exists.")]
@@ -148,7 +149,8 @@ public sealed class SquadTests : SocialTest
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
 
-    /// <summary>After each reconnection the server sends the player his squad. He must not end up in one of which the server knows nothing any more.</summary>
+    /// <summary>After each reconnection the server sends the player his squad. If he leaves it before his game has handled this message, he must not end up in
+    /// it again.</summary>
     [Fact]
     public void Who_leaves_a_squad_before_he_has_taken_up_that_he_is_in_it_stays_out()
     {
@@ -176,7 +178,8 @@ public sealed class SquadTests : SocialTest
         Assert.Single(GameOf(Ann).Started);
     }
 
-    /// <summary>A leader is asked again, since her mate may lead now.</summary>
+    /// <summary>The player presses "Ready" while his connection is lost. When it is back, a guest is ready. A leader is asked again, since her mate may lead
+    /// now.</summary>
     [Theory]
     [InlineData("guest", "his line is away")]
     [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // otherwise, his mate would see him ready, and play alone in a raid for two
@@ -242,8 +245,8 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
-    /// <summary>The server doesn't say who the last player is whom this one has met. He must stay in the list: otherwise, the next player would take the place
-    /// of all earlier ones.</summary>
+    /// <summary>The player has met another one, but the server doesn't tell his name. He must stay in the list of met players: otherwise, the next player would
+    /// take the place of all earlier ones.</summary>
     [Fact]
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {
@@ -400,7 +403,8 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("", GameOf(again).LastSquad);
     }
 
-    /// <summary>The squad still exists, and the player's game must not forget it.</summary>
+    /// <summary>After a restart, the player's game tries to bring him back into his squad. While the server is only busy, the game must not forget the
+    /// squad.</summary>
     [Theory]
     [InlineData(500, 2, true)]
     [InlineData(429, 2, true)]
@@ -419,7 +423,7 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(code == 403 ? "" : squad, GameOf(again).LastSquad);
     }
 
-    /// <summary>Restores a player's connection. The first message is of his squad, and he gets no answers before he can send again.</summary>
+    /// <summary>Restores a player's connection. The server first sends him his squad, and answers his requests only some frames later.</summary>
     void RestoreConnection(SocialPlayer player, string squad)
     {
         var (connection, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());

@@ -1,6 +1,7 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. "career" plays on until the last map.</summary>
+/// <summary>A robot plays some evenings like a player who knows the game: raids, skills, shop, battle pass, and what he has lost. The game's command
+/// <c>career</c> plays on until the last map.</summary>
 public sealed class CareerTests : PlayedTest
 {
     const int Raids = 2, MostMinutes = 20;

@@ -51,7 +51,7 @@ public sealed class TestersToolsTests : PlayedTest
         Assert.False(DebugPanel.IsShown);
     }
 
-    /// <summary>Another machine can cause a log line in each frame.</summary>
+    /// <summary>The log may become very long, since another machine can cause a line in each frame. A report contains only its end.</summary>
     [Fact]
     public void A_report_takes_along_the_end_of_an_endless_log()
     {

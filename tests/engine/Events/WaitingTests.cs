@@ -34,7 +34,8 @@ public class WaitingTests : FrameTest
         }
     }
 
-    /// <summary>What one routine shows at the end of a frame may start others: all of it belongs in the same picture.</summary>
+    /// <summary>At the end of a frame, a routine shows a screen and starts another routine, which fills it. The player must see both in the same
+    /// picture.</summary>
     [Fact]
     public void The_end_of_a_frame_goes_round_until_nobody_waits()
     {

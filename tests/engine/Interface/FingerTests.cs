@@ -19,7 +19,7 @@ public class FingerTests : ScreenTest
         Click(middle);
         Assert.Equal(["updated 1", "tapped 1", "lifted False", "updated 2", "tapped 2", "lifted False"], Told());
 
-        // A third press is no longer a tap when it stays, and later taps are counted from one again.
+        // A long press is no tap. Taps after a pause are counted from one again.
         Press(middle);
         Frame(20);
         Lift();
@@ -29,7 +29,7 @@ public class FingerTests : ScreenTest
         Assert.Equal("updated 1", Told()[0]);
     }
 
-    /// <summary>Two items that are clicked one after the other are both chosen, and neither is put on.</summary>
+    /// <summary>A double tap puts an item on. Quick clicks on two different items must only choose one after the other.</summary>
     [Theory]
     [InlineData(15, 2)]
     [InlineData(25, 1)]
@@ -66,7 +66,7 @@ public class FingerTests : ScreenTest
         Click(middle);
         Assert.Equal(clicked == "open" ? clicked : "open, buy, buy", string.Join(", ", Told()));
 
-        // Offers and tiles are no buttons, and listen for double taps.
+        // A click that is held back doesn't count as a tap either: the shop's offers and item tiles aren't buttons, and listen for taps.
         Assert.Equal(clicked == "open" ? [1] : [1, 1, 2], taps);
 
         // A click that comes later buys, as the player expects.
@@ -118,7 +118,7 @@ public class FingerTests : ScreenTest
         Lift();
         Assert.Equal(["down <200, 200>", "drag <900, 900>", "up <800, 800>"], Told());
 
-        // The right button is a second finger for a held tile, and presses nothing.
+        // The right mouse button counts as a finger, for example to turn a held tile, but it presses nothing.
         Input.Mouse = new(200, 200);
         Input.RightButton = true;
         Frame();

@@ -189,7 +189,7 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("done", Ringed);
     }
 
-    /// <summary>While the player types a name, his keys mean nothing else.</summary>
+    /// <summary>While the player types a name, his keys press no buttons. The first Escape only takes back what he has typed.</summary>
     [Fact]
     public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
     {
@@ -257,7 +257,7 @@ public class FocusRingTests : ScreenTest
         Assert.Empty(Told());
     }
 
-    /// <summary>A slow frame brings the click and Enter at once.</summary>
+    /// <summary>In a slow frame, the player's click beside the text field and his Enter arrive together.</summary>
     [Fact]
     public void Enter_belongs_to_the_text_field_that_a_click_elsewhere_leaves_in_the_same_frame()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests.Interface;
 
 public class GarbageTests : ScreenTest
 {
-    /// <summary>A stash with a held tile: the game asks 13 times a frame what lies under it.</summary>
+    /// <summary>A stash with a held tile: the game asks several times a frame what lies under the tile.</summary>
     [Fact]
     public void A_frame_in_which_nothing_new_appears_leaves_no_garbage()
     {

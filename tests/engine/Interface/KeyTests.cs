@@ -59,7 +59,7 @@ public class KeyTests : ScreenTest
         }
     }
 
-    /// <summary>The dash is read while its button is down.</summary>
+    /// <summary>The game doesn't wait for a click on the dash button: it reads in each frame whether the button is pressed.</summary>
     [Fact]
     public void A_key_holds_its_button_as_long_as_it_is_held_and_lets_go_of_one_that_is_switched_off()
     {

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Tests.Interface;
 /// <summary>Where rectangles stand, in every window.</summary>
 public class PlaceTests : ScreenTest
 {
-    /// <summary>The canvas is never smaller than its layout. A window of another shape only adds room at the sides.</summary>
+    /// <summary>The canvas is never smaller than its layout. A window of another shape only adds room, at the sides or above and below.</summary>
     [Theory]
     [InlineData(1920, 1080, 1, 1820, 980)]
     [InlineData(1280, 720, 2 / 3f, 1213.33f, 653.33f)]
@@ -58,7 +58,7 @@ public class PlaceTests : ScreenTest
         Assert.Equal(.5f, icon.LocalScale.X, .0001f);
         Assert.NotEqual(new(50, -50), icon.Anchored);
 
-        // 100 canvas units are one of the world.
+        // 100 units of the canvas are one unit of the world.
         Assert.Equal(new(9.6f, 5.4f, 3), UiCamera.ToWorld(new(1920, 1080), 3));
         Assert.True(icon.ScreenToLocal(before + new Vector2(10, 0), out var local));
         Assert.Equal(10, local.X, .01f);

@@ -20,7 +20,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Empty(clicked);
 
-        // The tutorial lifts one button over the blocker, and talks in front of it.
+        // The tutorial lifts one button over the blocker, and shows its text in front of both.
         var lift = new Canvas { OverrideSorting = true, SortingOrder = 201 };
         play.Add(lift);
         var overAll = new Canvas { OverrideSorting = true, SortingOrder = 210, TakesHits = false };
@@ -89,7 +89,7 @@ public class SortingTests : ScreenTest
         Click(middle);
         Assert.Equal(["open"], clicked);
 
-        // A button that is switched off lets go of the finger first, and isn't clicked.
+        // A button that is switched off while it is pressed lets go of the finger, and isn't clicked.
         Press(middle);
         open.Get<Button>()!.Enabled = false;
         Lift();

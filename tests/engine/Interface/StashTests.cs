@@ -115,7 +115,8 @@ public class StashTests : ScreenTest
         Assert.Equal(255, MiddleOf(cells[^1]).Y, .1f);
     }
 
-    /// <summary>A handler goes through the hits and asks each finger where it is.</summary>
+    /// <summary>A handler goes through the hits, and asks meanwhile whether fingers are over the interface. To answer that, the engine looks for hits
+    /// again.</summary>
     [Fact]
     public void Asking_about_fingers_does_not_disturb_who_goes_through_the_hits()
     {
@@ -134,7 +135,7 @@ public class StashTests : ScreenTest
         Assert.Equal(["cell 56", "list"], HitsAt(new(1075, 190)));
         Assert.Empty(HitsAt(new(1075, 910)));
 
-        // The wheel goes through blockers, and moves a list that is locked under a held tile.
+        // While the player holds a tile, fingers can't scroll the list. The wheel still can.
         scroll.Vertical = false;
         Input.Mouse = new(1075, 500);
         Input.Wheel = 1;

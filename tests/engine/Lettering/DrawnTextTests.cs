@@ -22,7 +22,7 @@ public class DrawnTextTests : PictureTest
         Assert.InRange(last, 10, TextMeasure.Width(style, "P.") * Width / 1920);
     });
 
-    /// <summary>No letter is made as large as these are drawn: the second one would take a gigabyte.</summary>
+    /// <summary>Letters aren't made as large as these are drawn, but enlarged: in the second size, they wouldn't fit into memory.</summary>
     [Theory]
     [InlineData("6000")]
     [InlineData("1e9")]

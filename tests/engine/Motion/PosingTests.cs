@@ -74,7 +74,8 @@ public sealed class PosingTests : MotionTest
         Actor.Node.Add(pass);
         foreach (var goal in Enum.GetValues<IKGoal>())
         {
-            // At ease this hand can't quite reach its grip, and half-way is counted from the grip, not from the hand.
+            // With half the weight, the way of the left hand begins at its grip on the gun. A figure at ease can't quite reach this grip, so the hand would end
+            // elsewhere than expected below.
             if (goal == IKGoal.LeftHand && weight < 1) continue;
             var wanted = Actor.Node.ToWorld(goal switch
             {

@@ -2,8 +2,8 @@ namespace Draskel.Engine.Tests.Motion;
 
 public sealed class StateTests : MotionTest
 {
-    /// <summary>The first text lists what happens, in this order: a trigger, <c>+switch</c>, <c>-switch</c>, or seconds to wait. The second text is the state
-    /// that the animator reaches.</summary>
+    /// <summary>The first text says what happens. Each word is a trigger, a switch that is turned on (<c>+</c>) or off (<c>-</c>), or a number of seconds to
+    /// wait. The second text is the state that the animator reaches.</summary>
     [Theory]
     [InlineData("", "Locomotion")]
     [InlineData("+isAiming", "Aim")]

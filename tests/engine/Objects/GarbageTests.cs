@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests;
 
 public class GarbageTests : FrameTest
 {
-    /// <summary>A fight: everybody moves, hears notices, waits and is tweened; effects of a pool come and go.</summary>
+    /// <summary>A fight: characters move, shoot, hear of each shot and are tweened, while sparks are switched on and off.</summary>
     [Fact]
     public void A_frame_in_which_nothing_new_appears_leaves_no_garbage()
     {

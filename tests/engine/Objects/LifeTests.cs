@@ -98,7 +98,8 @@ public class LifeTests : FrameTest
         }
     }
 
-    /// <summary>The second of two managers that should be one: it undoes what it has set up, but never loads anything.</summary>
+    /// <summary>A manager that should exist only once is created a second time, and destroys itself. Its hooks for the end still run, so that it can undo what
+    /// it has set up, but it is never started.</summary>
     [Fact]
     public void One_that_destroys_itself_when_created_is_enabled_and_never_started()
     {

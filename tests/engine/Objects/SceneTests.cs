@@ -139,7 +139,7 @@ public class SceneTests : FrameTest
 
         protected override void OnStarted() => Loading = Scenes.LoadAsync("test main", add: true);
 
-        /// <summary>Lets the next step of loading begin once the bar has shown the last one.</summary>
+        /// <summary>Lets each step of loading end only after the bar has shown the progress before it.</summary>
         protected override void OnFrame()
         {
             var shown = Loading!.Progress;

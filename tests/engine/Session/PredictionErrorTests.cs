@@ -6,7 +6,7 @@ public class PredictionErrorTests
 {
     const float Frame = 1f / 60;
 
-    /// <summary>For two frames a character is predicted this far off, and then it is at its true place again.</summary>
+    /// <summary>For two frames, a character is predicted <c>off</c> units away from its true place. After that, the prediction is right again.</summary>
     [Theory]
     [InlineData(.3f, .11f)]
     [InlineData(2.6f, .5f)]

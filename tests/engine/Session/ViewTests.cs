@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine.Tests;
 
-/// <summary>Entities of a small raid and what shows them. Each drawn frame runs one tick.</summary>
+/// <summary>Entities of a small raid, and the nodes that show them. A frame of <c>Tick</c> seconds runs one tick.</summary>
 public class ViewTests : FrameTest
 {
     const float Tick = 1f / 60 + .0001f;
@@ -61,7 +61,7 @@ public class ViewTests : FrameTest
             frame.Events.HitWall(bullet);
             frame.Destroy(bullet);
 
-            // Another entity takes the index of the destroyed one at once.
+            // Another projectile appears in the same tick in which the first one ends.
             frame.Events.Shot(Yard.Put(frame, "test bullet", new(5, 0, 0)));
         });
         Frame(5, Tick);

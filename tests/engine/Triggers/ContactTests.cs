@@ -8,7 +8,7 @@ public sealed class ContactTests : FrameTest
 
     public ContactTests() => player = InScene(new Node("player")
     {
-        // A body, and a trigger around it for players who can be helped up.
+        // The player's body, and a trigger such as the one that finds players whom he can help up.
         Tag = "Player", Components =
         {
             new Collider { Shape = Shape.Capsule, Centre = new(0, 1, 0), Height = 2 }, new Collider { Trigger = true }, new Feeler(Story),

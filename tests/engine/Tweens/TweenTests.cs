@@ -135,7 +135,7 @@ public class TweenTests : FrameTest
         Assert.Equal(place, node.Position);
     }
 
-    /// <summary>A program that closed while a popup moved logged an error.</summary>
+    /// <summary>Once, an error was logged when the program closed while a popup moved.</summary>
     [Theory]
     [InlineData(false, "")]
     [InlineData(true, "called, done, cleaned")]   // The other node is still there.

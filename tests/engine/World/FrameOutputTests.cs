@@ -62,7 +62,8 @@ public sealed class FrameOutputTests : PictureTest
         }
     });
 
-    /// <summary>The countdown changes its side when a member of the squad stands there.</summary>
+    /// <summary>The countdown at a landing site moves to the site's other side when a member of the squad stands behind it. Other texts may already be
+    /// there.</summary>
     [Fact]
     public void Words_that_must_be_readable_may_come_upon_others_and_cover_them() => Draw(still =>
     {
@@ -157,7 +158,7 @@ public sealed class FrameOutputTests : PictureTest
         Assert.Equal(0, picture[5, 5].A);
     });
 
-    /// <summary>While a raid is loaded, the squad is filmed far below the map. Nothing stands between it and the sun.</summary>
+    /// <summary>Figures that are filmed for a picture on a screen stand far below the map. They must be as bright as figures near it.</summary>
     [Fact]
     public void Figures_far_below_the_map_are_lit_as_those_near_it_also_without_a_graphics_card() => Draw(still =>
     {

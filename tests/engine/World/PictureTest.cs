@@ -35,7 +35,7 @@ public abstract class PictureTest : FrameTest
     protected static Node Overhead() =>
         new("Camera") { LocalPosition = new(0, 14, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() } };
 
-    /// <summary>How much brighter the reds are than the rest, in a part of the picture.</summary>
+    /// <summary>How much red there is in a part of the picture.</summary>
     protected static int Redness(Color[,] picture, float left = 0, float right = 1)
     {
         var sum = 0;

@@ -22,7 +22,7 @@ public sealed class RendererTests : FrameTest
         Assert.NotNull(renderer.SharedMaterials[0]);
     }
 
-    /// <summary>Models are built with their left at +x; games have their right there.</summary>
+    /// <summary>Models are built with their left side at +x. In the world, +x is on the right.</summary>
     [Fact]
     public void The_box_of_a_model_lies_where_it_is_drawn()
     {

@@ -9,7 +9,7 @@ public sealed class ContentTests : IDisposable
     {
         Write("guns/rifle.json", """
             {
-              // As long as an arm.
+              // Designers may write comments.
               "Damage": 11.1, "Clip": 24, "Kind": "Long", "Uses": ["Aim", "Sprint"], "Hits": ["AllyHits", "Walls"], "Layer": "Props", "Offset": [0, 1, 0.6],
               "Shell": "shell", "Steps": [[1, "shell"], [2]], "Effect": { "Burn": { "Seconds": 3 } }
             }

@@ -65,7 +65,7 @@ public sealed class NavMeshTests
             var scene = new RandomScene(seed, 10 + seed % 15);
             for (var i = 0; i < 40; i++)
             {
-                // Most of the points that are found lie on a border or in a corner, moved by rounding.
+                // For a point in an obstacle, the nearest one on the mesh lies on a border or in a corner. Rounding moves it a little.
                 if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one)
                     || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
                 Assert.True(Length(one, other) == Length(other, one), $"scene {seed}, {one} to {other}");

@@ -41,7 +41,7 @@ internal sealed class RandomScene
     public FixedVector3 AnyPoint(FixedVector3 centre, Fixed reach) =>
         centre + new FixedVector3(Random.Next(-reach, reach), 0, Random.Next(-reach, reach));
 
-    /// <summary>How far a point is from the nearest obstacle. Below zero: it lies in an obstacle or off the ground.</summary>
+    /// <summary>Roughly how far a point is from the nearest obstacle. Below zero: it lies in an obstacle or off the ground.</summary>
     public float Clearance(FixedVector3 point) => Clearance(ToVector(point.XZ));
 
     /// <summary>The length of the shortest way, found through all corners of all obstacles. Infinite when there is none.

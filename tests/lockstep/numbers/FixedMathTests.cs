@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep.Tests;
 
-/// <summary>Compares the integer formulas with the runtime's floating-point functions, over their whole range.</summary>
+/// <summary>Compares the integer formulas with exact roots, and with the runtime's floating-point functions.</summary>
 public class FixedMathTests
 {
     private static readonly Random Dice = new(1);

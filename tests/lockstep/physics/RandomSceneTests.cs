@@ -45,7 +45,7 @@ public sealed class RandomSceneTests : IDisposable
             if (enabled) _all.Add((new SlowShape(shape, transform), entity.Index, -1, layer, isTrigger));
             else _scene.Frame.Ref<PhysicsCollider3D>(entity).Enabled = false;
 
-            // Half of them are already known to the index when queries come, the others only just arrived.
+            // About half of the entities are already in the index of the physics when the queries come. The others have only just been created.
             if (i == 75) _scene.Step();
         }
     }
@@ -188,7 +188,7 @@ public sealed class RandomSceneTests : IDisposable
         return count == 1;
     }
 
-    /// <summary>The point is on the surface, and the normal leads straight away from it.</summary>
+    /// <summary>Checks that the hit's point is on the shape's surface, and that its normal leads straight away from the shape.</summary>
     private static void CheckSurface(SlowShape shape, PhysicsHit hit)
     {
         Assert.Equal(0, shape.DistanceTo(Vec.Of(hit.Point)), 0.001);

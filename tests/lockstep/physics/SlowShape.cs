@@ -17,7 +17,7 @@ internal sealed class SlowShape
         _centre = Vec.Of(transform.Position) + Turn(transform.Rotation, Vec.Of(shape.Offset));
     }
 
-    /// <summary>The distance from a point to the shape. Inside the shape it is below zero, but only roughly how deep.</summary>
+    /// <summary>The distance from a point to the shape's surface. Below zero: the point lies inside. <c>grown</c>: by how much the shape is enlarged.</summary>
     public double DistanceTo(Vec point, double grown = 0)
     {
         if (_shape.Type == ColliderShape.Box)

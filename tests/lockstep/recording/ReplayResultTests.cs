@@ -48,7 +48,7 @@ public sealed class ReplayResultTests
         Assert.True(recording.IsDamaged);
     }
 
-    /// <summary>The recording's start is missing, so the ticks that follow can't be compared with anything.</summary>
+    /// <summary>The recording's start is missing or can't be read, so none of its ticks can be played.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(5, "")]
@@ -64,7 +64,7 @@ public sealed class ReplayResultTests
         Assert.Equal((0, true, false), (replay.Ticks, recording.IsDamaged, recording.IsWhole));
     }
 
-    /// <summary>The recording is packed again after the damage. Otherwise the packing's own checksum would notice it, and nothing would be read.</summary>
+    /// <summary>The recording is unpacked, damaged and packed again. Otherwise, most damage would already be noticed while the file is unpacked.</summary>
     [Fact]
     public void Whatever_stands_in_a_recording_is_refused_or_played()
     {

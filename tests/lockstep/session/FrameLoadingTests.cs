@@ -17,7 +17,7 @@ public sealed class FrameLoadingTests
         Assert.Equal(one.Frame.Checksum(), two.Frame.Checksum());
     }
 
-    /// <summary>Whatever is taken in has to be safe to play on with: a write outside the frame would end this very process.</summary>
+    /// <summary>A damaged frame that is accepted must still be safe to play on: a write outside the frame's memory would end the whole program.</summary>
     [Fact]
     public void A_damaged_frame_is_refused_or_harmless()
     {
@@ -30,7 +30,7 @@ public sealed class FrameLoadingTests
             var bytes = source.Frame.Bytes.ToArray();
             for (var damages = random.Next(1, 4); damages > 0; damages--)
             {
-                // Most of a frame is zeros: half of the damage hits something that is there.
+                // Most of a frame is zeros. So some of the damage is moved to a place with another value.
                 var at = random.Next(bytes.Length / 4) * 4;
                 while (damages % 2 == 0 && BitConverter.ToInt32(bytes, at) == 0) at = random.Next(bytes.Length / 4) * 4;
                 BitConverter.TryWriteBytes(bytes.AsSpan(at),

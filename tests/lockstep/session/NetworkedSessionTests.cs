@@ -216,7 +216,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
-    /// <summary>Each of these messages takes milliseconds: a frame is unpacked or packed, or what is in danger is saved.</summary>
+    /// <summary>Each of these messages may take the game milliseconds. If it handled many of them before the next picture, it would hang.</summary>
     [Theory]
     [InlineData(MessageKind.SnapshotArrived)]
     [InlineData(MessageKind.Differs)]
@@ -288,7 +288,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.InRange(told.Length, 1, 400);
     }
 
-    /// <summary>Each such frame costs a part of a second, and a relay could send one with every picture.</summary>
+    /// <summary>The game needs a part of a second to load a frame from the relay. A harmful relay could send a useless one with every picture.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -2,7 +2,8 @@ using System.Text.Json;
 
 namespace Draskel.Online.Tests;
 
-/// <summary>What a player writes to another one is drawn on that player's screen: nothing in it may be taken for a tag.</summary>
+/// <summary>What a player writes to another one is drawn on the other player's screen. Nothing in it may count as a tag, which could make letters
+/// huge.</summary>
 public class PlainTextTests
 {
     private const string Huge = "<size=1500>W", Harmless = "size=1500>W";

@@ -44,7 +44,7 @@ public sealed class EnemyTests
         Assert.True(frame.Ref<PhysicsCollider3D>(enemy).Enabled && frame.Ref<NavMeshSteeringAgent>(enemy).MaxSpeed > 0);
     }
 
-    /// <summary>Colliders alone would keep only 0.8 units between them, but heads and arms reach farther.</summary>
+    /// <summary>The colliders alone would let an enemy come within 0.8 units of its victim, but heads and arms reach farther than the colliders.</summary>
     [Theory]
     [InlineData("enemy_zombie")]
     [InlineData("enemy_hard")]

@@ -106,7 +106,7 @@ public sealed class MoodTests
 
         foreach (var question in leaves.Where(type => type.IsAssignableTo(typeof(Condition)))) stage.Ask(question.Name);
 
-        // Runs each action. An attack that leaves a damage area behind gets the name of one.
+        // Runs each action except `SummonAddsAttack`. An attack that leaves a damage area behind gets the name of one.
         foreach (var step in leaves.Where(type => type.IsAssignableTo(typeof(LeafAction)) && type != typeof(SummonAddsAttack)))
             stage.Run($"StopNavMeshAgent; {step.Name}{(step.GetField("DamageArea") == null ? "" : "(DamageArea=slam_area)")}", turns: 40);
     }

@@ -30,7 +30,8 @@ public sealed class SquadTests
         Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
     }
 
-    /// <summary>A thrown wall belongs to a team, as characters do, and its name is empty, like that of the missing leader.</summary>
+    /// <summary>The leader has left, so his place in the team's list has an empty name. A thrown wall belongs to a team, too, and its name is also empty: the
+    /// bot mustn't take the wall for its leader.</summary>
     [Fact]
     public void A_bot_whose_leader_has_left_follows_no_wall_that_somebody_has_thrown()
     {

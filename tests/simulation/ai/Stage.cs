@@ -55,7 +55,7 @@ internal sealed class Stage : IDisposable
     /// <summary>Degrees from z toward x.</summary>
     public int Heading => HeadingOf(Self);
 
-    /// <summary>The names of all events since the start or the last <c>Forget</c>.</summary>
+    /// <summary>The names of all events since the last tick began, or since the last <c>Forget</c>.</summary>
     public string Events => string.Join(' ', _test.Events.Select(raised => raised.GetType().Name["Event".Length..]));
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();

@@ -33,7 +33,7 @@ internal sealed class Fight : IDisposable
     public static PhysicsCollider3D_Prototype Trigger(int layer, Fixed radius) =>
         new() { IsTrigger = true, Layer = layer, Shape = new() { Radius = radius } };
 
-    /// <summary>The floor with a wall across, half a unit thick to each side.</summary>
+    /// <summary>A map with nothing but a wall across, which reaches half a unit to each side of <c>z</c>.</summary>
     public static MapAsset Wall(int z) => new()
     {
         Name = "field",
@@ -47,8 +47,8 @@ internal sealed class Fight : IDisposable
 
     public IEnumerable<T> Raised<T>() where T : EventBase => _arena.Raised<T>();
 
-    /// <summary>Runs these ticks, and returns the names of all events that begin with <c>subject</c>, without this word. An event that repeats is listed
-    /// once.</summary>
+    /// <summary>Runs these ticks, and returns the names of all events that begin with <c>subject</c>, without this word. Of equal names in a row, only the
+    /// first is listed.</summary>
     public string Story(int ticks, string subject)
     {
         var names = new List<string>();

@@ -81,7 +81,8 @@ public sealed class LastStandTests
         Assert.True(fight.Frame.Ref<Health>(ann).IsDead);
     }
 
-    /// <summary>Only a standing mate can help: when the second of two falls, both die.</summary>
+    /// <summary>When a team's last standing player falls, nobody is left to help, so all its players on the ground die. A player who is getting up counts as
+    /// standing.</summary>
     [Theory]
     [InlineData("lies there with a little health", true)]
     [InlineData("is aboard", true)]

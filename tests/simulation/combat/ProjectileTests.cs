@@ -209,7 +209,7 @@ public sealed class ProjectileTests
 
     private delegate void Change(ref Projectile shot);
 
-    /// <summary>Fires a bullet of 10 damage at chest height, from the middle of the field, where the shooter stands.</summary>
+    /// <summary>Fires a bullet of 10 damage at chest height, from the middle of the field.</summary>
     private static EntityHandle Shoot(Fight fight, EntityHandle shooter, Change? change = null)
     {
         var bullet = fight.Place("bullet", z: 0, y: 1);

@@ -43,7 +43,7 @@ public sealed class ReloadTests
         Assert.Equal((ammo, false), (weapon.CurrentAmmo, (bool)character.IsReloading));
     }
 
-    /// <summary>A hot gun cools by 20 shots a second.</summary>
+    /// <summary>This gun cools by 20 shots a second. Aiming breaks that off, and mustn't bring more shots back than waiting does.</summary>
     [Fact]
     public void Nobody_cools_a_gun_faster_by_aiming_in_between()
     {
@@ -79,7 +79,7 @@ public sealed class ReloadTests
         Assert.Equal(5, Assert.Single(fight.Step().Raised<EventWeaponProjectileFired>()).Projectile.Damage);
         Assert.Equal((0, 2), (weapon.Charge, weapon.CurrentAmmo));
 
-        // A charge is a clip at most, even if the gun is loaded while it charges. A gun that is put on has none.
+        // A weapon gathers at most one clip for a charged shot, even if it is loaded meanwhile. A weapon that has just been put on has gathered nothing.
         fight.Aim(ann);
         weapon.CurrentAmmo = 3;
         fight.Step(30);

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation.Tests;
 
-/// <summary>Enemies and supplies that come during a raid. Ann and bob are in different teams. A second of the raid passes with each tick.</summary>
+/// <summary>Enemies and supplies that come during a raid. Ann and bob are in different teams. In <c>Pass</c>, a second of the raid passes with each
+/// tick.</summary>
 public sealed class ArrivalTests : IDisposable
 {
     private static readonly AssetRefEntityPrototype Zombie = AssetGuid.Of("enemy_zombie"), Brute = AssetGuid.Of("boss_brute");
@@ -123,7 +124,8 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(came.Count - boxes.Count, 4, 7);
     }
 
-    /// <summary>Walls and the dead don't count. A player could put them beside a rival, to send him the enemies that come for others.</summary>
+    /// <summary>Enemies come only for the living. If they also came for thrown walls or the dead, a player could put walls beside a rival to send him more
+    /// enemies.</summary>
     [Fact]
     public void Enemies_come_for_the_living_alone()
     {
@@ -270,7 +272,7 @@ public sealed class ArrivalTests : IDisposable
         _raid.Global.TimeSpentInRaid = 0;
     }
 
-    /// <summary>Lets seconds pass. Returns where enemies came in each of them, and removes these at once.</summary>
+    /// <summary>Lets seconds pass. Returns the seconds in which enemies came, with the enemies' places, and removes the enemies at once.</summary>
     private List<(int Second, FixedVector3[] Enemies)> Pass(int seconds, Action<int>? look = null)
     {
         var came = new List<(int, FixedVector3[])>();

@@ -83,7 +83,7 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
-    /// <summary>Bob stays behind, so the helicopter waits and ann could be helped up.</summary>
+    /// <summary>Ann is aboard the helicopter, which still waits for bob. Neither wounds from before nor new hits may harm her.</summary>
     [Theory]
     [InlineData("burns")]
     [InlineData("is poisoned")]

@@ -46,7 +46,8 @@ public sealed class InjectionTests
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
     }
 
-    /// <summary>The sender of a frame may have damaged the map beside it. Neither half a surrogate pair nor broken UTF-8 may end a program.</summary>
+    /// <summary>A frame from another machine brings along the maps that were added to its raid, and these may be damaged. Neither half a surrogate pair nor
+    /// broken UTF-8 may end the program.</summary>
     [Theory]
     [InlineData("\"biome\": \"\\ud800\"", 1, false)]
     [InlineData("\"\\ud800\": 1", 1, false)]
@@ -82,7 +83,7 @@ public sealed class InjectionTests
             Enumerable.Range(0, sent.TriangleCount).Select(sent.Triangle));
     }
 
-    /// <summary>A navigation mesh with such a fault would lead agents in circles or stop all machines.</summary>
+    /// <summary>A client may send a damaged navigation mesh. It could lead agents in circles, or keep the raid from going on.</summary>
     [Theory]
     [InlineData("cut short")]
     [InlineData("one triangle twice")]
@@ -128,7 +129,7 @@ public sealed class InjectionTests
         Assert.Null(MapOf(raid));
     }
 
-    /// <summary>All machines build the map in the same tick. If it took too long, it would stop them all.</summary>
+    /// <summary>A map is built within one tick. If that took too long, the raid would stand still.</summary>
     [Theory]
     [InlineData("[0, 5, 140737488355327, 1]", 1, "reaches 256 units")]
     [InlineData("[10, 5, 1, 1]", 20_000, "has 20001 entries")]

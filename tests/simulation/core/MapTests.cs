@@ -2,7 +2,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class MapTests : IDisposable
 {
-    /// <summary>Four landings, a turned wall, a round one, a low one, and a house with two doors.</summary>
+    /// <summary>Four spawn points, an exit, a turned wall, a round one, a low one, and a house with two doors.</summary>
     private const string Yard = """
         {
           "size": [60, 60], "biome": "desert",
@@ -25,7 +25,7 @@ public sealed class MapTests : IDisposable
         Assert.Empty(content.Problems);
         var map = content.Assets.Find<MapAsset>("yard")!;
 
-        // The colliders have the order of the file. After them come the house's walls, the fence and the floor.
+        // First come the colliders of the turned, the round and the low wall, then the house's walls, the walls around the map, and the floor.
         Assert.Equal([Layers.Walls, Layers.Walls, Layers.Props], map.StaticColliders[..3].Select(collider => collider.Layer));
         Assert.Equal(3 + 4 + 4 + 1, map.StaticColliders.Length);
         Assert.Equal(FixedVector3.Right, map.StaticColliders[0].Rotation * FixedVector3.Forward);

@@ -5,7 +5,8 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class OddFrameTests
 {
-    /// <summary><c>headless -- cheat</c> tries all values in all fields, and also measures how long the raid takes with them.</summary>
+    /// <summary>Tries some odd values, chosen at random. <c>headless -- cheat</c> tries many more, and also measures how long the raid's ticks take with
+    /// them.</summary>
     [Fact]
     public void A_frame_with_an_odd_value_is_refused_or_harmless()
     {

@@ -73,7 +73,7 @@ public sealed class PlayerDataCheckTests
         Assert.Equal(left, raid.All<Pickable>().Length);
     }
 
-    /// <summary>Bandages can be used twice, and again after four seconds.</summary>
+    /// <summary>A bandage has two charges and a cooldown of four seconds.</summary>
     [Theory]
     [InlineData(1, 1, 2, 1, 1, 2)]
     [InlineData(900, int.MaxValue, int.MaxValue, 1, 2, 4)]

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation.Tests;
 
-/// <summary>What a client puts into a raid, before and after its start. Ann plays alone, so she may do it at any time.</summary>
+/// <summary>Commands with which a client adds boxes, enemies and supplies to a running raid. Ann plays alone: in a raid for several players, these commands are
+/// refused.</summary>
 public sealed class RaidContentTests : IDisposable
 {
     private readonly Arena _raid = Arena.WithDesignersData(slots: 1);

@@ -29,7 +29,8 @@ public sealed class RaidTests
         Assert.Empty(raid.Errors);
     }
 
-    /// <summary>A player joins while the others confirm the start. They must not have to wait until the time for late players is over.</summary>
+    /// <summary>A player joins while the others confirm the start. The raid has to begin as soon as he has confirmed it, too, and not only when the time for
+    /// late players is over.</summary>
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
@@ -237,7 +238,7 @@ public sealed class RaidTests
         Assert.True(Distance(raid, "ann", "cleo") > 30);
         Assert.Equal(2, raid.Frame.Count<Extraction>());
 
-        // Cleo's helicopter has gone with her: her mate needs another one.
+        // Cleo's helicopter has left, so her mate needs another one.
         var exit = raid.All<Extraction>()[1];
         raid.Frame.Ref<Extraction>(exit).SetState(raid.Frame, exit, ExtractionState.CLOSED);
         raid.Join("dax", player => player.Teammates.Add("cleo")).Step();

@@ -44,7 +44,8 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
-    /// <summary>Each player has his own maps to open, and doesn't decide for others. Bots get a card if any player seeks one: he may take it from them.</summary>
+    /// <summary>Each player has his own maps to open, so a team's supply pod holds a keycard only if a player of this team seeks one. A team of bots gets a
+    /// card if any player seeks one, since he may take it from the bots.</summary>
     [Theory]
     [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
     [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]

@@ -64,7 +64,7 @@ public sealed class SpawningTests
         Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamID));
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
 
-        // No two bots have the same name while there are enough.
+        // There are only two names, so a third bot has to share one.
         Assert.Equal(Math.Min(bots, 2), links.Select(link => link.Username.ToString()).Distinct().Count());
     }
 
@@ -153,7 +153,8 @@ public sealed class SpawningTests
         Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
     }
 
-    /// <summary>A player mustn't stay away until his mate is in a fight.</summary>
+    /// <summary>Ben leaves before the raid begins. He can come back only in its first 90 seconds: otherwise, he could stay away until his mate is in a
+    /// fight.</summary>
     [Theory]
     [InlineData(80, true)]
     [InlineData(100, false)]
@@ -165,7 +166,8 @@ public sealed class SpawningTests
         Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
     }
 
-    /// <summary>A player mustn't hold his character back until his mate is in a fight.</summary>
+    /// <summary>Ben's client first sends data that makes no character, so he can only watch the raid. Otherwise, he could hold his character back until his
+    /// mate is in a fight.</summary>
     [Theory]
     [InlineData("a body that nobody can steer")]
     [InlineData("nothing that can be read")]

@@ -92,7 +92,7 @@ public sealed class TeamTests
         Assert.Equal([0, 1], raid.All<PlayerLink>().Select(raid.TeamOf).Distinct().Order());
     }
 
-    /// <summary>Ann leaves before all are there, and dan comes in her place.</summary>
+    /// <summary>Ann leaves before all players are there. Then dan joins, and ann comes back.</summary>
     [Theory]
     [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty, since the map has no room for more teams
     [InlineData(GameMode.Deathmatch, 1, "0 1 2")]   // she comes back to her score
@@ -103,7 +103,7 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
-    /// <summary>A changed client may send an id of any length. It mustn't keep the members of another squad apart.</summary>
+    /// <summary>A modified client may send a user id of any length. The members of another squad must get into one team all the same.</summary>
     [Fact]
     public void An_endless_id_keeps_no_squad_apart()
     {

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation.Tests;
 
-/// <summary>Things are dragged about a backpack of four columns and three rows. r: ring, w: watch, s: statue (two high), c: crown (two wide), p: painting.</summary>
+/// <summary>Things are dragged about a backpack of four columns and three rows. r: ring, w: watch, s: statue (two high), c: crown (two wide), p: painting (two
+/// high and two wide).</summary>
 public sealed class BackpackTests
 {
     private static readonly Dictionary<char, string> Names =
@@ -44,7 +45,7 @@ public sealed class BackpackTests
         Assert.Equal(after, Draw(yard));
     }
 
-    /// <summary>A machete is three cells high, and the player is asked. A statue is two cells high, and taken at once.</summary>
+    /// <summary>A machete is three cells high, and is offered to the player, who then asks for it. A statue is two cells high, and is taken at once.</summary>
     [Theory]
     [InlineData("ssss ssss ....", "machete", "ssss ssss mmm.")]
     [InlineData("ssss ssss r...", "statue", "ssss ssss rss.")]
@@ -76,7 +77,8 @@ public sealed class BackpackTests
         int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceID).StackSize;
     }
 
-    /// <summary>Old weapons and outfits fall to the ground. All else can't be exchanged without room in the backpack.</summary>
+    /// <summary>The backpack is full. If the player puts on another weapon or outfit, the old one falls to the ground. Items in other slots can't be
+    /// exchanged.</summary>
     [Theory]
     [InlineData("sniper", EquipmentSlotType.Weapon, "sniper", "rifle")]
     [InlineData("plate", EquipmentSlotType.Armor, "vest", "")]
@@ -146,8 +148,8 @@ public sealed class BackpackTests
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
-    /// <summary>Players who are dead or aboard can't drop items. These count as lost or brought home already, and other players mustn't find them as
-    /// well.</summary>
+    /// <summary>Players who are dead or aboard their helicopter can't drop items. Their items already count as lost or brought home, and other players mustn't
+    /// find them as well.</summary>
     [Theory]
     [InlineData("alive", 2)]
     [InlineData("aboard", 0)]
@@ -163,7 +165,8 @@ public sealed class BackpackTests
         Assert.Equal(thrown, yard.OnTheGround().Count());
     }
 
-    /// <summary>A player mustn't delete his items before he dies, or those in boxes, so that others find nothing.</summary>
+    /// <summary>A modified client may try to delete its player's items before he dies, or items in boxes, so that other players don't get them. The raid has to
+    /// refuse this.</summary>
     [Fact]
     public void Nobody_makes_loot_vanish()
     {

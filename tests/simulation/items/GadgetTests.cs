@@ -176,7 +176,7 @@ public sealed class GadgetTests
         Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
     }
 
-    /// <summary>Quick taps mustn't do more damage than full charges, nor keep a rival stunned.</summary>
+    /// <summary>With the charge gun, quick taps mustn't do more damage than full charges, nor keep a rival stunned.</summary>
     [Fact]
     public void Patience_with_the_charge_gun_pays()
     {
@@ -241,7 +241,7 @@ public sealed class GadgetTests
         Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
         Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it is never used up
 
-        // The wreck is still in the raid, but nobody sees it.
+        // The barrel's wreck is still in the raid, but players don't see it.
         yard.Wait(10).UseGadget();
         Assert.Equal("No barrel nearby", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }

@@ -14,7 +14,7 @@ public sealed class ItemStressTrialTests
         string[] usual =
             ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
 
-        // With other items in the game, one of these may take longer to happen.
+        // If designers change the items, some of the `usual` events may take more commands to happen.
         while (traffic.Sent < 5000 || (traffic.Sent < 100_000 && !usual.All(HasHappened))) Assert.Null(traffic.Step());
 
         Assert.All(usual, happened => Assert.True(HasHappened(happened), happened));

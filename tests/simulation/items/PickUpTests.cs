@@ -26,7 +26,8 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
-    /// <summary>A weapon that is taken from the comparison raises the same event as any other: lessons, missions and offers wait for it.</summary>
+    /// <summary>The client compares a weapon on the ground with the player's own. If he takes the weapon there, the same event is raised as for any other item,
+    /// since missions wait for this event.</summary>
     [Theory]
     [InlineData(true, "rifle")]
     [InlineData(false, "sniper")]
@@ -382,7 +383,7 @@ public sealed class PickUpTests
         Assert.Equal(["sniper"], yard.In(bot));
     }
 
-    /// <summary>Key cards open maps, which bots don't need.</summary>
+    /// <summary>A bot touches a keycard, and ann, who is in its team, is far away. Keycards open maps, and only players need them.</summary>
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "keycard")]
@@ -506,7 +507,8 @@ public sealed class PickUpTests
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
     }
 
-    /// <summary>The relay asks for this record twice a second. If it couldn't be written, the raid would be called off for all.</summary>
+    /// <summary>The relay asks twice a second what the raid would leave a player who left now. If this record couldn't be written, the raid would be called off
+    /// for all players.</summary>
     [Fact]
     public void However_much_a_player_has_laid_down_what_a_raid_leaves_him_can_be_told()
     {
@@ -516,7 +518,7 @@ public sealed class PickUpTests
         Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
     }
 
-    /// <summary>No player could return to a raid whose frame is refused.</summary>
+    /// <summary>Machines refuse a frame in which a player has more than <c>PlayerLink.MostGold</c>. No player could return to such a raid.</summary>
     [Fact]
     public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()
     {
@@ -533,7 +535,7 @@ public sealed class PickUpTests
         Assert.InRange(yard.Frame.Count<Transform3D>() - things, 50, 250);
     }
 
-    /// <summary>Lays an item ahead of ann that no character has touched yet.</summary>
+    /// <summary>Lays an item at (0, <c>z</c>), as if bob had dropped it, and waits until characters can touch it.</summary>
     private static EntityHandle Lay(Yard yard, string item, Fixed z, int amount = 1)
     {
         PickableSystem.CreatePickable(yard.Frame, yard.Bob, yard.Item(item, amount));

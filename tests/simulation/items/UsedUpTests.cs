@@ -75,7 +75,7 @@ public sealed class UsedUpTests
         Assert.Equal((0, 3), (dash.CurrentCharges, dash.GetCurrentMaxCharges(yard.Frame, yard.Ann)));
         Assert.Equal(3, yard.Wait(9).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
 
-        // With full charges, none is being recharged: the suit has to start that.
+        // While a character has all its charges, no cooldown runs. The suit allows one charge more, so putting it on has to start the cooldown.
         yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor }).Wait(1);
         yard.Wear<ArmorSlot>(yard.Ann, "dash_suit");
         Assert.Equal(2, yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
@@ -139,7 +139,7 @@ public sealed class UsedUpTests
         Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
     }
 
-    /// <summary>The backpack is full of the same gadget, and a modified client puts on the next one each second.</summary>
+    /// <summary>The backpack is full of the same gadget, and a modified client puts on another one after each attempt to use one.</summary>
     [Theory]
     [InlineData("healing_shot")]
     [InlineData("lightning_ring")]

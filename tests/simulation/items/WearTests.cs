@@ -52,7 +52,7 @@ public sealed class WearTests
         Assert.True(yard.Frame.Ref<Stun>(yard.Bob).IsActive);
     }
 
-    /// <summary>Ann wears an exoskeleton of 60 points and wants it off.</summary>
+    /// <summary>Ann wears an exoskeleton that gives her 60 points of health, and wants to take it off.</summary>
     [Theory]
     [InlineData("exchanged", 40, "exo", 40)]        // for a vest of 20
     [InlineData("exchanged", 41, "vest", 1)]

@@ -2,7 +2,7 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Simulation.Tests;
 
-/// <summary>An empty floor with the game's own data, on which ann looks at bob, a player of another team.</summary>
+/// <summary>An empty floor with the data of <c>SteadyContent</c>, on which ann and bob stand. They are in different teams.</summary>
 internal sealed class Yard : IDisposable
 {
     private static readonly AssetDatabase Content = SteadyContent.Read();

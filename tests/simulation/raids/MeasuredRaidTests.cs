@@ -11,7 +11,7 @@ public sealed class MeasuredRaidTests
 
     private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
 
-    /// <summary>All raids read the same designers' data, which must not remember anything.</summary>
+    /// <summary>Raids that run side by side share the designers' data, so no raid may store anything in this data.</summary>
     [Fact]
     public void A_raid_repeats_also_beside_others()
     {

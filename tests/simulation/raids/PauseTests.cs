@@ -57,7 +57,7 @@ public sealed class PauseTests
         raid.ReleaseFrames();
         Assert.Null(twin.Difference);
 
-        // With other balancing, a few of them may not happen.
+        // With other balancing, a few entries of `Underway` may not happen.
         string[] missed = [.. Underway.Keys.Except(twin.Paused)];
         Assert.True(missed.Length <= 3, $"No pause ever came upon {string.Join(", ", missed)}.");
     }
@@ -72,7 +72,8 @@ public sealed class PauseTests
         return false;
     }
 
-    /// <summary>Adds what doesn't happen among bots alone: designers' entities beside them, worn items, poison, and a helicopter for everybody.</summary>
+    /// <summary>Adds what seldom or never happens among bots alone: designers' entities beside them, worn items, poison, executions, and a helicopter for
+    /// everybody.</summary>
     private sealed class Mischief(AssetDatabase content)
     {
         private const int TicksBetween = 25;

@@ -17,7 +17,7 @@ public sealed class SharedRaidTests
     [Theory, MemberData(nameof(Modes))]
     public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
     {
-        // With seed 13, some modes have a box that is too small for its items.
+        // Seed 13 once drew a box that was too small for its items.
         foreach (var seed in (int[])[0, 1, 13])
         {
             var config = SharedRaid.Draw(new(mode, People: 2, IsAlone: true), seed, Content)!;
@@ -44,8 +44,8 @@ public sealed class SharedRaidTests
         }
     }
 
-    /// <summary>A recording has to hold the raid's content, since a replay has no relay and generates nothing. The content of the largest raid is longer than
-    /// what can be sent.</summary>
+    /// <summary>A recording has to hold the raid's content, since a replay has no relay and generates nothing. This content may be longer than data that
+    /// machines send each other (<c>StartData.MaxBytes</c>).</summary>
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {

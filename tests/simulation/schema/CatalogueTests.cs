@@ -14,7 +14,7 @@ public sealed class CatalogueTests
         Assert.Equal(59, names.Length);
         Assert.Equal(names.Order(StringComparer.Ordinal), names);
 
-        // Health counts the armour in its slot, but not the character's skills, because of this order.
+        // A new entity gets its components in this order. So its health at the start counts the armour that it wears, but not its character's skills.
         Assert.True(Array.IndexOf(names, "ArmorSlot") < Array.IndexOf(names, "Health"));
         Assert.True(Array.IndexOf(names, "Health") < Array.IndexOf(names, "PlayerCharacter"));
     }

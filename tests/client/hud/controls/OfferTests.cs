@@ -30,7 +30,8 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("", Offered);
     }
 
-    /// <summary>The button has the item's name already, and the name of another item would be read as the button's.</summary>
+    /// <summary>While a button offers an item, the items on the ground show no names. The button has the item's name already, and the name of another item
+    /// would be read as the button's.</summary>
     [Fact]
     public void While_an_item_is_offered_its_button_names_it_and_nothing_on_the_ground_does()
     {
@@ -147,7 +148,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
     }
 
-    /// <summary>The first button puts the weapon into the player's hand. If it went into his backpack, he would fight on with his fists.</summary>
+    /// <summary>If the player has no weapon, the first button puts one into his hand. If it went into his backpack, he would fight on with his fists.</summary>
     [Fact]
     public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
     {
@@ -230,7 +231,8 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Board", Offered);
     }
 
-    /// <summary>The helicopter may land just as the player reaches for the perk. He would fly off without it, and be offered it on board.</summary>
+    /// <summary>The helicopter may land just as the player presses the button to take a perk. That press must not let him board: he would fly off without the
+    /// perk.</summary>
     [Fact]
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
@@ -270,7 +272,8 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
     }
 
-    /// <summary>The helicopter's view gets no events from the time before it was created.</summary>
+    /// <summary>A player may come back to a raid when his helicopter has already landed. The helicopter's view gets no events from the time before it was
+    /// created.</summary>
     [Fact]
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
     {
@@ -351,7 +354,7 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Execute", Offered);
     }
 
-    /// <summary>No event raises the offers again when the stun ends.</summary>
+    /// <summary>A stun hides all offers, and no event says when it is over. The offers must come back all the same.</summary>
     [Fact]
     public void Whoever_is_stunned_is_offered_everything_again_afterwards()
     {

@@ -323,7 +323,8 @@ public sealed class PlayerViewTests : SquadTest
         }
     }
 
-    /// <summary>With a slow connection the player stands beside his mate a moment before other machines know it.</summary>
+    /// <summary>With a slow connection the player stands beside his mate a moment before other machines know it. If he presses the button too early, the raid
+    /// refuses his help, and the offer has to come back.</summary>
     [Fact]
     public void Who_pressed_too_early_to_help_is_offered_it_again()
     {
@@ -352,7 +353,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal("Open", Offer);
     }
 
-    /// <summary>Mates often fall behind a box, in the middle of a fight.</summary>
+    /// <summary>Mates often fall beside a box, in the middle of a fight. Then the button must offer to help the mate, not to open the box.</summary>
     [Fact]
     public void A_box_covers_no_mate_who_lies_beside_it()
     {
@@ -375,7 +376,7 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(("Locomotion", "Open"), (StateOf(Mate), Offer));
     }
 
-    /// <summary>An execution that has begun can't be stopped.</summary>
+    /// <summary>An execution that has begun can't be stopped, so the game must not promise or ask for help any more.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

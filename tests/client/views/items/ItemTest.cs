@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>Runs at home, where nothing else makes a sound or an effect. The tests raise the events themselves that the simulation doesn't raise
+/// <summary>Runs at home, where hardly anything else makes a sound or an effect. The tests raise the events themselves that the simulation doesn't raise
 /// there.</summary>
 public abstract class ItemTest : PlayedTest
 {
@@ -19,7 +19,7 @@ public abstract class ItemTest : PlayedTest
 
     protected static PlayerView Me => EntityViews.Find(Q.Me)!.Node.Get<PlayerView>()!;
 
-    /// <summary>The sounds that were played since the last call.</summary>
+    /// <summary>The sounds that were played since the last call, without ambience and steps.</summary>
     protected string[] Heard()
     {
         string[] all = [.. heard];

@@ -74,7 +74,7 @@ public sealed class DeviceViewTests : StagedTest
         var station = Put("station", 0, 1.3f);
         Assert.Equal("Use Healing Station", Offer);
 
-        // Uses the station without a press of the player's, as if a teammate had been faster.
+        // Uses the station by a command, without a press on the button that offers it.
         Stage.Use(station);
         Seconds(.1f);
         Assert.Equal("", Offer);

@@ -58,7 +58,8 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(view.ExtractionHelicopter!.Node.Active);
     }
 
-    /// <summary>With a bad connection, a player who lives may seem to have died.</summary>
+    /// <summary>The game only predicts that the landing site closes. This may be wrong: with a bad connection, a player who lives may seem to have
+    /// died.</summary>
     [Fact]
     public void The_helicopter_waits_until_it_is_sure_that_nobody_comes()
     {
@@ -137,7 +138,8 @@ public sealed class ExtractionViewTests : StagedTest
         static bool IsSaid(FloatingText text) => text.Top.Contains("landing site", StringComparison.Ordinal);
     }
 
-    /// <summary>The camera moves towards the aim, by up to three units.</summary>
+    /// <summary>The camera moves towards the aim, by up to three units. The countdown must keep its place beside the player all the same, and not cover
+    /// him.</summary>
     [Fact]
     public void The_seconds_of_the_hold_stay_in_one_place_and_off_whoever_holds_the_zone()
     {
@@ -185,7 +187,8 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(ScreenPinController.RectOverlaps(hud.Map.Cross, hud.Pins.Countdown, out _, 0, 0));
     }
 
-    /// <summary>The picture moves with the player, and faster than the message would glide.</summary>
+    /// <summary>The pilot's message has to make room for the countdown at once: the picture moves with the player, and faster than the message would
+    /// glide.</summary>
     [Fact]
     public void The_pilots_message_never_covers_the_countdown_while_the_player_runs()
     {

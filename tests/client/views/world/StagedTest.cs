@@ -1,6 +1,6 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>A real raid with nothing in it but the local player, who stands in the middle of open ground.</summary>
+/// <summary>A real raid with nothing in it but the local player and the exits. He stands in the middle of open ground.</summary>
 public abstract class StagedTest : PlayedTest
 {
     protected StagedTest()
