@@ -32,7 +32,7 @@ public static class ContentRules
     /// <summary>Finds maps that no raid has in its <c>mapPool</c>. To search all files for a map's name wouldn't do: raids and biomes often have the same name
     /// as a map.</summary>
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
-        from map in content.Readable.All.OfType<MapDrawing>()
+        from map in content.Readable.All.OfType<MapDefinition>()
         where !content.IsUnlisted(map)
         where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
@@ -50,7 +50,7 @@ public static class ContentRules
     /// <summary>Finds areas of a map that start a mission, but that players can walk past. They would miss the mission, and may be stuck without it.</summary>
     private static IEnumerable<ContentProblem> FindPassable(GameContent content) =>
         from story in content.Readable.All.OfType<StoryScript>()
-        from map in content.Readable.All.OfType<MapDrawing>()
+        from map in content.Readable.All.OfType<MapDefinition>()
         from begin in story.Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerMission>()
         where begin._typeTrigger == TriggerAction.TypeTrigger.OnVolumeEnter
         from place in map.triggers

@@ -73,7 +73,7 @@ var rules = Task.Run(SharedRaid.ReadRules);
 if (!settings.IsStartedByGame)
 {
     await rules;
-    await ServerHandover.Await(settings.Port, Console.WriteLine);
+    await DuplicateServerShutdown.Await(settings.Port, Console.WriteLine);
 }
 
 // While the program ends, errors from Orleans aren't logged: they aren't faults, but would look like a crash. Ctrl+C doesn't end a server that a game has

@@ -84,7 +84,7 @@ public static class Engine
 
         // 18. The layout. After 17: destroyed cells must not take up room any more.
         Layout.Run();
-        Scroll.ClampAll();
+        ScrollArea.ClampAll();
         Text.RaiseChanged();
 
         // 19. Routines that wait for the end of the frame. After 18: tiles read the final places of their cells. Before the picture: it must not show anything

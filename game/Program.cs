@@ -36,10 +36,10 @@ switch (args)
     case ["walkthrough", var folder, .. var words]: return WalkthroughRun.Run(folder, words);
     case ["story", var folder, .. var words]: return StoryRun.Run(folder, words);
     case ["career", .. var words]: return CareerRun.Run(words);
-    case ["errand", var folder, .. var words]: return ErrandRun.Run(folder, words);
+    case ["errand", var folder, .. var words]: return ItemHandlingRun.Run(folder, words);
     case ["together", var folder, .. var words]: return TwoPlayerRun.Run(folder, words);
     case ["moments", var name, var folder, .. var words]: return SceneScriptRun.Run(name, folder, words);
-    case var options when PlayedGame.Understands(options): return PlayedGame.Run(options);
+    case var options when GameLauncher.Understands(options): return GameLauncher.Run(options);
     default:
         Console.Write(usage);
         return 1;

@@ -27,7 +27,7 @@ public sealed class BuildingData : Asset, IChecked
             report.Problem(nameof(unlockRequirements), "need a Requirement_LevelPlayer for the sign. Add one, with level 1 if need be.");
         if (storyStep.Length == 0 && unlockRequirements.Any(need => need is Requirement_ProgressStory))
             report.Problem(nameof(storyStep), "is missing: players wouldn't know what the building waits for. Write the step that they have to take.");
-        if (!report.Assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Any(point => point.name == Name))
+        if (!report.Assets.All.OfType<MapDefinition>().SelectMany(map => map.points).Any(point => point.name == Name))
             report.Problem(nameof(Title), $"can't be seen: no map has a point {Name}. Add it to the points of lobby.map.json, with {Name}_waiting and {Name}_working.");
         if (unlockRequirements.Any(need => need is UpgradeRequirement))
             report.Problem(nameof(unlockRequirements), "can't ask for upgrades: only skill trees know them.");

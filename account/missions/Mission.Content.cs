@@ -75,7 +75,7 @@ public abstract partial class Mission
     }
 
     /// <summary>The most progress that can be made on a map of the story. Null: there is no limit.</summary>
-    protected virtual int? MostOn(MapDrawing map, AssetDatabase assets) => null;
+    protected virtual int? MostOn(MapDefinition map, AssetDatabase assets) => null;
 
     /// <summary>Reports a mission whose description names another number than its goal, such as "Defeat 25 enemies" if it takes 52.</summary>
     private void CheckNumber(CheckReport report)

@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 /// <summary>What lies under a dragged item when the player lets go of it. <c>Cell</c>: the place under the item's upper left corner. <c>Item</c>: the place of
 /// the item under the player's finger.</summary>
-public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
+public readonly record struct ItemDropLocation(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
 {
     public bool IsNothing => Slot == null && Cell == null && Item == null;
 }
@@ -11,7 +11,7 @@ public sealed partial class MovingRules
 {
     /// <summary>Decides what happens to a dragged item when the player lets go of it. <c>isTurned</c>: he has rotated it by a quarter while he dragged it.
     /// <c>item</c> is already rotated.</summary>
-    public ItemMove Release(InventoryItem item, ItemPlace from, ItemTarget target, bool isTurned, bool canDrop)
+    public ItemMove Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : _none;

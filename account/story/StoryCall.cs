@@ -118,14 +118,14 @@ public sealed class RaidIdAttribute : KnownNameAttribute
 public sealed class MapPointAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
-        assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Select(point => point.name);
+        assets.All.OfType<MapDefinition>().SelectMany(map => map.points).Select(point => point.name);
 }
 
 /// <summary>Marks a parameter that names a gate on one of the maps.</summary>
 public sealed class GateNameAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
-        assets.All.OfType<MapDrawing>().SelectMany(map => map.gates).Select(gate => gate.name);
+        assets.All.OfType<MapDefinition>().SelectMany(map => map.gates).Select(gate => gate.name);
 }
 
 /// <summary>Marks a parameter that is the id of an upgrade on the player's own track.</summary>

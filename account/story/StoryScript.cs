@@ -69,18 +69,18 @@ public sealed class StoryScript : Asset, IChecked
         StoryCall.Check(report, nameof(OnNameChosen), OnNameChosen);
         foreach (var map in Triggers.Keys)
         {
-            if (report.Assets.Find<MapDrawing>(map) == null) report.Problem($"{nameof(Triggers)}.{map}", "is no map.");
+            if (report.Assets.Find<MapDefinition>(map) == null) report.Problem($"{nameof(Triggers)}.{map}", "is no map.");
         }
 
-        foreach (var map in report.Assets.All.OfType<MapDrawing>()) CheckGates(map, report);
+        foreach (var map in report.Assets.All.OfType<MapDefinition>()) CheckGates(map, report);
     }
 
     /// <summary>The maps on which a mission begins by itself, or after another one that does.</summary>
-    public static IEnumerable<MapDrawing> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
+    public static IEnumerable<MapDefinition> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
         from story in assets.All.OfType<StoryScript>()
         from map in story.Triggers.Keys
         where story.MissionsOn(map, assets).Contains(mission)
-        select assets.Find<MapDrawing>(map) into known
+        select assets.Find<MapDefinition>(map) into known
         where known != null
         select known;
 
@@ -103,7 +103,7 @@ public sealed class StoryScript : Asset, IChecked
         MissionScriptable? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id);
     }
 
-    private void CheckGates(MapDrawing map, CheckReport report)
+    private void CheckGates(MapDefinition map, CheckReport report)
     {
         var missions = MissionsOn(map.Name, report.Assets);
         var calls = missions.SelectMany(static all => all.mission.Calls)

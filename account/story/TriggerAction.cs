@@ -37,7 +37,7 @@ public abstract class TriggerAction : IChecked
     public virtual void Check(CheckReport report)
     {
         if (_typeTrigger is not (TypeTrigger.OnVolumeEnter or TypeTrigger.OnVolumeExit)) return;
-        if (!report.Assets.All.OfType<MapDrawing>().Any(map => map.triggers.Any(box => box.name == Volume)))
+        if (!report.Assets.All.OfType<MapDefinition>().Any(map => map.triggers.Any(box => box.name == Volume)))
             report.Problem(nameof(Volume), $"is \"{Volume}\", which no map has among its triggers.");
     }
 }

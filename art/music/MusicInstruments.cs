@@ -21,7 +21,7 @@ public static class MusicInstruments
     public static SampleBuffer Bass(SeededRandom random, double pitch, double seconds) => new()
     {
         { 0, Tone.Sine(pitch, seconds).Swell(.006, .05) },
-        { 0, Tone.Saw(pitch, seconds).LowPass(Contour.Settle(900, 240, .15)).Swell(.003, .05), random.Near(.4) },
+        { 0, Tone.Saw(pitch, seconds).LowPass(AutomationCurve.Settle(900, 240, .15)).Swell(.003, .05), random.Near(.4) },
     };
 
     /// <summary>A distorted bass for fights. It has no low frequencies, since <c>Bass</c> plays them at the same time.</summary>
@@ -29,7 +29,7 @@ public static class MusicInstruments
     {
         { 0, Tone.Saw(pitch, seconds) },
         { 0, Tone.Saw(pitch * 1.006, seconds), .8 },
-    }.LowPass(Contour.Settle(random.Near(1900, .1), 320, .12), 1.4).HighPass(110).Drive(1.5).Swell(.003, .03);
+    }.LowPass(AutomationCurve.Settle(random.Near(1900, .1), 320, .12), 1.4).HighPass(110).Drive(1.5).Swell(.003, .03);
 
     public static SampleBuffer Pad(SeededRandom random, double pitch, double seconds)
     {
@@ -40,13 +40,13 @@ public static class MusicInstruments
             { 0, Tone.Saw(pitch * (1 + chorus), seconds) },
         };
         return buffer
-            .LowPass(Contour.Through(seconds, 500, 1100, 650))
+            .LowPass(AutomationCurve.Through(seconds, 500, 1100, 650))
             .Swell(Math.Min(.7, seconds * .35), Math.Min(.9, seconds * .4));
     }
 
     public static SampleBuffer Flute(SeededRandom random, double pitch, double seconds)
     {
-        var vibrato = Contour.Wave(0, pitch * .007, 5.2) * Contour.Through(.5, 0, 0, 1);
+        var vibrato = AutomationCurve.Wave(0, pitch * .007, 5.2) * AutomationCurve.Through(.5, 0, 0, 1);
         return new SampleBuffer
         {
             { 0, Tone.Fm(vibrato + pitch, 1, .35, seconds) },
@@ -57,17 +57,17 @@ public static class MusicInstruments
     /// <summary>A brass instrument. What makes it sound like one is a filter that opens just after the note begins.</summary>
     public static SampleBuffer Brass(SeededRandom random, double pitch, double seconds)
     {
-        var lips = Contour.Settle(pitch * .975, pitch, .05);
+        var lips = AutomationCurve.Settle(pitch * .975, pitch, .05);
         return new SampleBuffer
         {
             { 0, Tone.Saw(lips, seconds) },
             { 0, Tone.Saw(lips * random.Near(1.005, .001), seconds), .7 },
-        }.LowPass(Contour.Settle(pitch * 1.5, pitch * 5, .09), .9).Swell(.018, Math.Min(.12, seconds * .4));
+        }.LowPass(AutomationCurve.Settle(pitch * 1.5, pitch * 5, .09), .9).Swell(.018, Math.Min(.12, seconds * .4));
     }
 
     public static SampleBuffer Choir(SeededRandom random, double pitch, double seconds)
     {
-        var breath = Contour.Wave(pitch, pitch * .006, random.Between(4.5, 5.5), random.Between(0, 1));
+        var breath = AutomationCurve.Wave(pitch, pitch * .006, random.Between(4.5, 5.5), random.Between(0, 1));
         var cords = new SampleBuffer
         {
             { 0, Tone.Saw(breath, seconds) },

@@ -17,14 +17,14 @@ public sealed class DownedSounds : SoundFamily
     static SampleBuffer Down(SeededRandom random) => new SampleBuffer
     {
         { 0, Drums.Tom(random) },
-        { 0, Tone.Sine(Contour.Settle(440, 110, .5), .8).Strike(.01), .5 },
-        { 0, Noise.White(random, .8).LowPass(Contour.Settle(3000, 150, .4)).Strike(.01), .35 },
+        { 0, Tone.Sine(AutomationCurve.Settle(440, 110, .5), .8).Strike(.01), .5 },
+        { 0, Noise.White(random, .8).LowPass(AutomationCurve.Settle(3000, 150, .4)).Strike(.01), .35 },
         { .55, Interface.Heartbeat(random), .9 },
     }.InRoom(.6, .06);
 
     static SampleBuffer Revive(SeededRandom random) => new SampleBuffer
     {
-        { 0, Noise.White(random, .45).BandPass(Contour.Through(.45, 500, 1700), 1.2).Swell(.4, .04), .35 },
+        { 0, Noise.White(random, .45).BandPass(AutomationCurve.Through(.45, 500, 1700), 1.2).Swell(.4, .04), .35 },
         { .40, Drums.Kick(random), .8 },
         { .40, MusicInstruments.Brass(random, Note.Pitch("F4"), .5), .7 },
         { .40, MusicInstruments.Brass(random, Note.Pitch("A4"), .5), .7 },

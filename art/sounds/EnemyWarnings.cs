@@ -20,13 +20,13 @@ public sealed class EnemyWarnings : SoundFamily
     static SampleBuffer WindUp(SeededRandom random)
     {
         const double seconds = .95;
-        var pitch = Contour.Through(seconds, 74, 84, 104, 148);
+        var pitch = AutomationCurve.Through(seconds, 74, 84, 104, 148);
         return new SampleBuffer
         {
-            { 0, Tone.Saw(pitch, seconds).BandPass(Contour.Through(seconds, 215, 290, 400), 3) },
-            { 0, Tone.Saw(pitch * 1.507, seconds).BandPass(Contour.Through(seconds, 230, 300, 410), 3), .7 },
-            { 0, Noise.White(random, seconds).BandPass(Contour.Through(seconds, 250, 420), 3), .5 },
-        }.Shape(Contour.Wave(.8, .2, 17)).Drive(1.6).Swell(.2, .05);
+            { 0, Tone.Saw(pitch, seconds).BandPass(AutomationCurve.Through(seconds, 215, 290, 400), 3) },
+            { 0, Tone.Saw(pitch * 1.507, seconds).BandPass(AutomationCurve.Through(seconds, 230, 300, 410), 3), .7 },
+            { 0, Noise.White(random, seconds).BandPass(AutomationCurve.Through(seconds, 250, 420), 3), .5 },
+        }.Shape(AutomationCurve.Wave(.8, .2, 17)).Drive(1.6).Swell(.2, .05);
     }
 
     /// <summary>The juggernaut's horn: 430 to 750 Hz, two blasts.</summary>
@@ -41,19 +41,19 @@ public sealed class EnemyWarnings : SoundFamily
     // the overtones, which the filter lets through.
     static SampleBuffer Blast(double seconds) => new SampleBuffer
     {
-        { 0, Tone.Saw(Contour.Settle(226, 233, .06), seconds) },
-        { 0, Tone.Saw(Contour.Settle(320, 330, .06), seconds), .8 },
+        { 0, Tone.Saw(AutomationCurve.Settle(226, 233, .06), seconds) },
+        { 0, Tone.Saw(AutomationCurve.Settle(320, 330, .06), seconds), .8 },
     }.BandPass(580, 2.2).Drive(2).BandPass(580, 1).Swell(.03, .07);
 
     /// <summary>Enemies with claws: 800 to 1500 Hz, a rough snarl that opens.</summary>
     static SampleBuffer Growl(SeededRandom random)
     {
         var seconds = random.Near(.55, .08);
-        var throat = Tone.Saw(Contour.Through(seconds, 78, 104, 88) * random.Near(1, .06), seconds);
+        var throat = Tone.Saw(AutomationCurve.Through(seconds, 78, 104, 88) * random.Near(1, .06), seconds);
         throat.Add(0, Noise.White(random, seconds), .5);
         return throat
-            .Shape(Contour.Wave(.55, .45, random.Near(31)))
-            .BandPass(Contour.Through(seconds, 850, 1300, 1000), 2.2)
+            .Shape(AutomationCurve.Wave(.55, .45, random.Near(31)))
+            .BandPass(AutomationCurve.Through(seconds, 850, 1300, 1000), 2.2)
             .Drive(4)
             .BandPass(1100, 1.3)
             .Swell(.05, .2);
@@ -62,8 +62,8 @@ public sealed class EnemyWarnings : SoundFamily
     /// <summary>A grenade on its way: 1600 to 2100 Hz, a whistle that falls.</summary>
     static SampleBuffer Grenade(SeededRandom random) => new()
     {
-        { 0, Tone.Sine(Contour.Settle(180, 80, .05), .12).Strike(.002), 1.2 },
-        { .08, Tone.Sine(Contour.Through(.7, 2150, 2050, 1600) + Contour.Wave(0, 25, 13), .7).Swell(.08, .1), .8 },
+        { 0, Tone.Sine(AutomationCurve.Settle(180, 80, .05), .12).Strike(.002), 1.2 },
+        { .08, Tone.Sine(AutomationCurve.Through(.7, 2150, 2050, 1600) + AutomationCurve.Wave(0, 25, 13), .7).Swell(.08, .1), .8 },
         { .08, Noise.White(random, .7).BandPass(1850, 8).Swell(.1, .1), .3 },
     };
 

@@ -24,11 +24,11 @@ public sealed class LootSounds : SoundFamily
 
     static SampleBuffer PickUp(SeededRandom random, int rank)
     {
-        var buffer = new SampleBuffer { { 0, Tone.Sine(Contour.Settle(320, 720, .03), .06).Strike(.002), .6 } };
+        var buffer = new SampleBuffer { { 0, Tone.Sine(AutomationCurve.Settle(320, 720, .03), .06).Strike(.002), .6 } };
         for (var i = 0; i <= rank; i++)
             buffer.Add(.03 + i * .065, ResonantBody.Marimba.Hit(Note.Pitch(Run[i]), .3 + .12 * rank), .6);
         if (rank >= 3)
-            buffer.Add(.1 + rank * .065, Noise.Crackle(random, Contour.Settle(90, 15, .4), .6).BandPass(6500, 3).Strike(.05), 2.5);
+            buffer.Add(.1 + rank * .065, Noise.Crackle(random, AutomationCurve.Settle(90, 15, .4), .6).BandPass(6500, 3).Strike(.05), 2.5);
         return buffer.InRoom(.2 + .15 * rank, .05);
     }
 
@@ -49,7 +49,7 @@ public sealed class LootSounds : SoundFamily
         { 0, MusicInstruments.Kalimba(random, Note.Pitch("F4"), .6) },
         { .09, MusicInstruments.Kalimba(random, Note.Pitch("A4"), .6) },
         { .18, MusicInstruments.Kalimba(random, Note.Pitch("C5"), .8) },
-        { 0, Noise.White(random, .5).BandPass(Contour.Through(.5, 900, 3200), 3).Swell(.25, .25), .12 },
+        { 0, Noise.White(random, .5).BandPass(AutomationCurve.Through(.5, 900, 3200), 3).Swell(.25, .25), .12 },
     }.InRoom(.5, .06);
 
     // Cloth that is pulled round three times, then torn off.
@@ -58,27 +58,27 @@ public sealed class LootSounds : SoundFamily
         var buffer = new SampleBuffer();
         for (var i = 0; i < 3; i++)
         {
-            var pull = Noise.Crackle(random, Contour.Through(.2, 2500, 6000), .2);
+            var pull = Noise.Crackle(random, AutomationCurve.Through(.2, 2500, 6000), .2);
             buffer.Add(i * .26, pull.BandPass(random.Near(1500, .15), .9).Swell(.07, .1), 2);
         }
-        var tear = Noise.Crackle(random, Contour.Through(.12, 1500, 9000), .12);
+        var tear = Noise.Crackle(random, AutomationCurve.Through(.12, 1500, 9000), .12);
         buffer.Add(.82, tear.BandPass(2800, .6).Swell(.02, .01));
         return buffer;
     }
 
     static SampleBuffer Defibrillator(SeededRandom random) => new()
     {
-        { 0, Tone.Fm(Contour.Through(.7, 320, 1750), 1, .6, .7).Swell(.2, .02), .2 },
-        { .76, Tone.Sine(Contour.Settle(210, 60, .07), .3).Strike(.001), 1.2 },
-        { .76, Noise.Crackle(random, Contour.Settle(4000, 100, .15), .25).BandPass(2900, .7).Strike(.001), 2 },
+        { 0, Tone.Fm(AutomationCurve.Through(.7, 320, 1750), 1, .6, .7).Swell(.2, .02), .2 },
+        { .76, Tone.Sine(AutomationCurve.Settle(210, 60, .07), .3).Strike(.001), 1.2 },
+        { .76, Noise.Crackle(random, AutomationCurve.Settle(4000, 100, .15), .25).BandPass(2900, .7).Strike(.001), 2 },
     };
 
     static SampleBuffer Crate(SeededRandom random) => new SampleBuffer
     {
-        { 0, Tone.Sine(Contour.Settle(200, 85, .05), .14).Strike(.001), .7 },
+        { 0, Tone.Sine(AutomationCurve.Settle(200, 85, .05), .14).Strike(.001), .7 },
         { 0, ResonantBody.Wood.Hit(random.Near(240), .16), .7 },
         { 0, Noise.White(random, .09).BandPass(1100, .6).Strike(.001), 1.6 },
-        { .012, Noise.Crackle(random, Contour.Settle(2600, 80, .12), .3).BandPass(random.Near(1700, .1), .7).Strike(.002), 7 },
+        { .012, Noise.Crackle(random, AutomationCurve.Settle(2600, 80, .12), .3).BandPass(random.Near(1700, .1), .7).Strike(.002), 7 },
         { random.Near(.16, .1), ResonantBody.Wood.Hit(random.Near(420, .1), .08), .3 },
         { random.Near(.23, .1), ResonantBody.Wood.Hit(random.Near(360, .1), .08), .25 },
     }.InRoom(.25, .06);
@@ -94,8 +94,8 @@ public sealed class LootSounds : SoundFamily
         return buffer.InRoom(.4, .06);
     }
 
-    static SampleBuffer Creak() => Tone.Saw(Contour.Through(.5, 62, 88, 74), .5)
-        .BandPass(Contour.Through(.5, 700, 1100, 850), 8)
+    static SampleBuffer Creak() => Tone.Saw(AutomationCurve.Through(.5, 62, 88, 74), .5)
+        .BandPass(AutomationCurve.Through(.5, 700, 1100, 850), 8)
         .Swell(.1, .2);
 
     static SampleBuffer DropPod(SeededRandom random)
@@ -103,10 +103,10 @@ public sealed class LootSounds : SoundFamily
         const double fall = .9;
         return new SampleBuffer
         {
-            { 0, Tone.Sine(Contour.Through(fall, 1900, 1500, 600), fall).Swell(.5, .02), .22 },
-            { 0, Noise.White(random, fall).BandPass(Contour.Through(fall, 1400, 500), 1.5).Swell(.8, .02), .5 },
-            { fall, Tone.Sine(Contour.Settle(150, 42, .12), .6).Strike(.001), 1.5 },
-            { fall, Noise.White(random, .5).LowPass(Contour.Settle(4500, 250, .2)).Strike(.001), 1.2 },
+            { 0, Tone.Sine(AutomationCurve.Through(fall, 1900, 1500, 600), fall).Swell(.5, .02), .22 },
+            { 0, Noise.White(random, fall).BandPass(AutomationCurve.Through(fall, 1400, 500), 1.5).Swell(.8, .02), .5 },
+            { fall, Tone.Sine(AutomationCurve.Settle(150, 42, .12), .6).Strike(.001), 1.5 },
+            { fall, Noise.White(random, .5).LowPass(AutomationCurve.Settle(4500, 250, .2)).Strike(.001), 1.2 },
             { fall, ResonantBody.Plate.Hit(285, .8), .3 },
             { fall + .55, Noise.White(random, .6).BandPass(4200, .8).Swell(.04, .5), .28 },
         }.Drive(1.4).InRoom(.5, .06);

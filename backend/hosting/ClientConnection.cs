@@ -43,7 +43,7 @@ internal sealed class ClientConnection(
 
     public Task Close(bool isElsewhere, long last)
     {
-        if (isElsewhere) _reason = (WebSocketCloseStatus)Wire.LoggedInElsewhere;
+        if (isElsewhere) _reason = (WebSocketCloseStatus)BackendProtocol.LoggedInElsewhere;
         visitor.IsKnown = false;
         lock (_early)
         {
@@ -85,8 +85,8 @@ internal sealed class ClientConnection(
             try
             {
                 using var json = JsonDocument.Parse(message);
-                number = Wire.ReadNumber(json.RootElement);
-                var request = Wire.ReadRequest(json.RootElement);
+                number = BackendProtocol.ReadNumber(json.RootElement);
+                var request = BackendProtocol.ReadRequest(json.RootElement);
                 if (request is Login login)
                 {
                     var user = await loginHandler.Admit(login, visitor.From);
@@ -102,7 +102,7 @@ internal sealed class ClientConnection(
             }
             catch (Exception error)
             {
-                Send(Wire.Answer(number, loginHandler.Refuse(error)));
+                Send(BackendProtocol.Answer(number, loginHandler.Refuse(error)));
                 return null;
             }
         }
@@ -119,10 +119,10 @@ internal sealed class ClientConnection(
             // Tries for a while: after a host has died, the other hosts need a moment to notice it.
             if (await Retry.Do(() => player.Enter(self, login.User.Username, login.Since)) is not var (token, since))
             {
-                Send(Wire.Answer(login.Number, Refusal.Elsewhere));
+                Send(BackendProtocol.Answer(login.Number, Refusal.Elsewhere));
                 return;
             }
-            Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
+            Send(BackendProtocol.Answer<Session>(login.Number, new(token, login.User.Id, since)));
             using var pulse = new PeriodicTimer(Pulse, clock);
             if (!connectedPlayers.IsEverybody) _ = Keep(player, self, pulse);
             // Passes the client's requests to the player's grain one after the other: the next one is read only when the last one is answered.
@@ -223,8 +223,8 @@ internal sealed class ClientConnection(
             if (part.MessageType == WebSocketMessageType.Close) return null;
             length += part.Count;
             if (part.EndOfMessage) return buffer[..length];
-            if (length == Wire.LargestRequest) return null;
-            if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, Wire.LargestRequest));
+            if (length == BackendProtocol.LargestRequest) return null;
+            if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, BackendProtocol.LargestRequest));
         }
     }
 

@@ -5,7 +5,7 @@ namespace Draskel.Backend;
 
 /// <summary>Ends a server that was started by a game, once no game has been connected for some time. Until then it also serves later games.</summary>
 internal sealed class IdleShutdown(
-    TimeSpan patience, ConnectedPlayers connectedPlayers, ServerHandover handover, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+    TimeSpan patience, ConnectedPlayers connectedPlayers, DuplicateServerShutdown handover, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {
     private readonly List<PosixSignalRegistration> _signals = [];
 

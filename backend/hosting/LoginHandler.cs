@@ -7,12 +7,12 @@ namespace Draskel.Backend;
 /// <summary>Answers clients that haven't logged in: players who do so now, relays, and servers that need this one's port.</summary>
 internal sealed class LoginHandler(
     Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
-    ConnectedPlayers connectedPlayers, ServerHandover handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
+    ConnectedPlayers connectedPlayers, DuplicateServerShutdown handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
 {
     public async Task<User> Admit(Login login, IPAddress from)
     {
-        if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
-        if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
+        if (login.Game != BackendProtocol.Game) throw new Refused(401, "This server belongs to another game.");
+        if (login.Protocol != BackendProtocol.Protocol) throw Outdated(login.Protocol);
 
         // The player's game has other rules or designers' data than this server, so he couldn't play here. If a game has started this server and no player is
         // connected, the server ends. Otherwise, the login goes on, and only the relay refuses the player.
@@ -30,12 +30,12 @@ internal sealed class LoginHandler(
         {
             case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
                 await grains.GetGrain<IRelays>(0).Announce(Place.Of(news.Relay), news.Rooms);
-                return Wire.Answer(number, await key.ReadSecretOfRelays());
+                return BackendProtocol.Answer(number, await key.ReadSecretOfRelays());
             case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
-                return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
+                return BackendProtocol.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
             case MakeWay when settings.IsStartedByGame:
                 _ = handover.GiveWay();
-                return Wire.Answer(number, true);
+                return BackendProtocol.Answer(number, true);
             case AnnounceRelay or Online.MayEnter:
                 keyGuessLimit.Add(visitor.From);
                 throw new Refused(401, "The relay's key is wrong.");
@@ -55,7 +55,7 @@ internal sealed class LoginHandler(
 
     public Refusal Refuse(Exception error)
     {
-        if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
+        if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? BackendProtocol.Protocol : null);
         faults.Tell("A login", error);
         return new(500, "The server has a problem. Please try again.");
     }
@@ -64,7 +64,7 @@ internal sealed class LoginHandler(
 
     private Refused Outdated(int protocol)
     {
-        if (protocol < Wire.Protocol) return new(401, "There is a newer version of the game. Please update it.");
+        if (protocol < BackendProtocol.Protocol) return new(401, "There is a newer version of the game. Please update it.");
         TryGiveWay();
         return new(401, "The server is older than your game.");
     }

@@ -131,7 +131,7 @@ public static class Server
         services.AddSingleton(_ => settings.IsStartedByGame ? LocalDatabase.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
-        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>();
+        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<DuplicateServerShutdown>().AddSingleton<ServerKey>();
         services.AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<EmbeddedRelay>();

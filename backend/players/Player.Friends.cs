@@ -39,12 +39,12 @@ public sealed partial class Player
     {
         if (!_isOpen) return Task.CompletedTask;
         var allowance = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
-        if (allowance.TryTake(1, clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        if (allowance.TryTake(1, clock.SinceStart())) return Tell(BackendProtocol.Event(new Notification(code, userId, "")));
         _change ??= this.RegisterGrainTimer(_ =>
         {
             _change?.Dispose();
             _change = null;
-            return Tell(Wire.Event(new Notification(NotificationCode.FriendshipsChanged, userId, "")));
+            return Tell(BackendProtocol.Event(new Notification(NotificationCode.FriendshipsChanged, userId, "")));
         }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
         return Task.CompletedTask;
     }
@@ -164,7 +164,7 @@ public sealed partial class Player
     };
 
     private Task Notify(string other, NotificationCode code) =>
-        Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
+        Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).Tell(BackendProtocol.Event(new Notification(code, Id, ""))));
 
     private Task Disturb(string other, NotificationCode code) =>
         Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
@@ -182,7 +182,7 @@ public sealed partial class Player
 
     private Task TellFollowers(PresenceChange change, IEnumerable<string> among)
     {
-        var news = Wire.Event(change);
+        var news = BackendProtocol.Event(change);
         return Broadcast.To(among, id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
     }
 

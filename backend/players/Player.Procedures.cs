@@ -63,7 +63,7 @@ public sealed partial class Player
         if (!_invitations.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         await CurrentParty.Invite(friend);
         var name = (await accounts.Read([Id]))[0].DisplayName;
-        var news = Wire.Event(new Notification(NotificationCode.PlayInvitation, Id, JsonSerializer.Serialize(new Dictionary<string, string>
+        var news = BackendProtocol.Event(new Notification(NotificationCode.PlayInvitation, Id, JsonSerializer.Serialize(new Dictionary<string, string>
         {
             ["version"] = version, ["partyId"] = party, ["username"] = name, ["playID"] = play,
         })));
@@ -82,7 +82,7 @@ public sealed partial class Player
         await TellOutcome(other, outcome);
         // This player's game is notified as well, since his own list of friends has changed.
         if (outcome is Friendships.FriendRequestOutcome.Befriended or Friendships.FriendRequestOutcome.Linked or Friendships.FriendRequestOutcome.LinkedQuietly)
-            await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
+            await Tell(BackendProtocol.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
     /// <summary>Adds a raid's result to the player's rating. The client decides by how much, also for raids that it plays alone, of which the server knows nothing.</summary>

@@ -48,7 +48,7 @@ public sealed partial class Player
         _matchedTicket = ticket;
         _matchedAt = clock.SinceStart();
         if (ticket == _ticket) _doubtedUntil = _matchedAt + LongestDoubt;
-        return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
+        return Tell(BackendProtocol.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
     }
 
     internal async Task<PartyTicket> Run(Search request)

@@ -75,7 +75,7 @@ public sealed partial class Player
             }
 
             // The state of the joined squad is sent first, then its news since that moment.
-            _held.Insert(0, Wire.Event(ToParty(joined)));
+            _held.Insert(0, BackendProtocol.Event(ToParty(joined)));
         }
         catch (Exception error)
         {
@@ -150,8 +150,8 @@ public sealed partial class Player
             var squad = await CurrentParty.Restore(Self, last);
             Take(squad);
             var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToLost()).ToArray();
-            if (missing.Length > 0) await Tell(Wire.Event(new PresenceChange(squad.Id, null, missing)));
-            if (last.Members.Length > 1) await Tell(Wire.Event(new PartyLeader(squad.Id, squad.Members[0].ToPresence())));
+            if (missing.Length > 0) await Tell(BackendProtocol.Event(new PresenceChange(squad.Id, null, missing)));
+            if (last.Members.Length > 1) await Tell(BackendProtocol.Event(new PartyLeader(squad.Id, squad.Members[0].ToPresence())));
         }
         catch (Exception error) when (error is Refused || Broadcast.IsLost(error)) { }    // the next round tries again
     }

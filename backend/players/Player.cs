@@ -168,12 +168,12 @@ public sealed partial class Player(
         try
         {
             using var json = JsonDocument.Parse(message);
-            number = Wire.ReadNumber(json.RootElement);
-            return await RequestDispatcher.Run(this, Wire.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
+            number = BackendProtocol.ReadNumber(json.RootElement);
+            return await RequestDispatcher.Run(this, BackendProtocol.ReadRequest(json.RootElement) ?? throw Refused.Malformed, number);
         }
         catch (Exception error)
         {
-            return Wire.Answer(number, Refuse(error));
+            return BackendProtocol.Answer(number, Refuse(error));
         }
     }
 

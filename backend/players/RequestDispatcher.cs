@@ -29,13 +29,13 @@ internal static class RequestDispatcher
         return async (player, request, number) =>
         {
             await run(player, (TRequest)request);
-            return Wire.Answer(number, true);
+            return BackendProtocol.Answer(number, true);
         };
     }
 
     private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap<TRequest, TAnswer>(MethodInfo method) where TRequest : ClientRequest<TAnswer>
     {
         var run = method.CreateDelegate<Func<Player, TRequest, Task<TAnswer>>>();
-        return async (player, request, number) => Wire.Answer(number, await run(player, (TRequest)request));
+        return async (player, request, number) => BackendProtocol.Answer(number, await run(player, (TRequest)request));
     }
 }

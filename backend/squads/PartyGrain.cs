@@ -218,7 +218,7 @@ public sealed class PartyGrain(
     private Task TellThatHeIsOut(Member guest)
     {
         if (_welcome.ContainsKey(guest.UserId)) return Task.CompletedTask;    // the guest has been invited again
-        var news = Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]));
+        var news = BackendProtocol.Event(new PresenceChange(Id, null, [guest.ToPresence()]));
         return Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(news));
     }
 
@@ -290,7 +290,7 @@ public sealed class PartyGrain(
     private Task Tell<T>(IEnumerable<Member> members, T news)
     {
         var squad = Squad;
-        var message = Wire.Event(news);
+        var message = BackendProtocol.Event(news);
         return Broadcast.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
     }
 }

@@ -60,7 +60,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         return Change(me, other, static now => now.Mine == Friends ? FriendRequestOutcome.Unchanged : null, Link);
 
-        static async Task<FriendRequestOutcome> Link(LockedAccounts pair)
+        static async Task<FriendRequestOutcome> Link(LockedFriendStatus pair)
         {
             if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
             await Befriend(pair);
@@ -72,7 +72,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         return Change(me, other, static now => now.Mine == Nothing ? FriendRequestOutcome.Unchanged : null, Part);
 
-        static async Task<FriendRequestOutcome> Part(LockedAccounts pair)
+        static async Task<FriendRequestOutcome> Part(LockedFriendStatus pair)
         {
             await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
             // Remembers a refusal, also of a request that was taken back just before. A player who takes back his own request refuses nobody.
@@ -83,14 +83,14 @@ public sealed class Friendships(Store store, TimeProvider clock)
         }
     }
 
-    private static FriendRequestOutcome? AnswerAsker(Standing now)
+    private static FriendRequestOutcome? AnswerAsker(FriendStatusPair now)
     {
         if (now.Mine is Friends or Sent) return FriendRequestOutcome.Unchanged;
         if (now.Mine == Received || Math.Abs(now.Minute - now.Refused) >= MinutesOfPeace) return null;
         throw new Refused(409, "This player has said no. You can ask again tomorrow.");
     }
 
-    private static async Task<FriendRequestOutcome> Ask(LockedAccounts pair)
+    private static async Task<FriendRequestOutcome> Ask(LockedFriendStatus pair)
     {
         if (pair.Mine == Received) return await Befriend(pair);
         await pair.Set(Sent, Received);
@@ -100,7 +100,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return pair.HasHeardToday || await pair.CountNeighbours() > Household ? FriendRequestOutcome.AskedQuietly : FriendRequestOutcome.Asked;
     }
 
-    private static async Task<FriendRequestOutcome> Befriend(LockedAccounts pair)
+    private static async Task<FriendRequestOutcome> Befriend(LockedFriendStatus pair)
     {
         if (await pair.Count(pair.Me, Friends) >= MostFriends) throw new Refused(409, $"You can't have more than {MostFriends} friends.");
         if (await pair.Count(pair.Other, Friends) >= MostFriends) throw new Refused(409, "This player can't have any more friends.");
@@ -110,7 +110,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// <summary>Changes what two players are to each other. <c>answer</c> returns the outcome if nothing has to change, otherwise null. It is called without a
     /// lock first: a lock on the other player's account would make all of that player's friends wait.</summary>
-    private async Task<FriendRequestOutcome> Change(string me, string other, Func<Standing, FriendRequestOutcome?> answer, Func<LockedAccounts, Task<FriendRequestOutcome>> change)
+    private async Task<FriendRequestOutcome> Change(string me, string other, Func<FriendStatusPair, FriendRequestOutcome?> answer, Func<LockedFriendStatus, Task<FriendRequestOutcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");
@@ -120,11 +120,11 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return await store.Change(async sql =>
         {
             await sql.Lock(me, other);
-            var pair = new LockedAccounts(sql, Compare(await sql.Read(entries, ReadEntry, ("me", me), ("other", other))));
+            var pair = new LockedFriendStatus(sql, Compare(await sql.Read(entries, ReadEntry, ("me", me), ("other", other))));
             return answer(pair) ?? await change(pair);
         }, me, other);
 
-        Standing Compare(List<Entry> found) => new(me, other, Find(found, me).State, Find(found, other), clock.GetUtcNow().ToUnixTimeMilliseconds());
+        FriendStatusPair Compare(List<Entry> found) => new(me, other, Find(found, me).State, Find(found, other), clock.GetUtcNow().ToUnixTimeMilliseconds());
     }
 
     private static Entry Find(List<Entry> entries, string owner) => entries.Find(entry => entry.Owner == owner) ?? new(owner, Nothing, 0, 0);
@@ -135,7 +135,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     private sealed record Entry(string Owner, int State, int Refused, long Since);
 
     /// <summary>Two players, and what each of them is on the other's list.</summary>
-    private record Standing(string Me, string Other, int Mine, Entry Others, long Now)
+    private record FriendStatusPair(string Me, string Other, int Mine, Entry Others, long Now)
     {
         public int Minute => (int)(Now / 60_000);
         public int Refused => Others.Refused;
@@ -144,7 +144,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     }
 
     /// <summary>What two players are to each other, read while this change holds the lock on both accounts (<c>Sql.Lock</c>).</summary>
-    private sealed record LockedAccounts(Sql Sql, Standing Standing) : Standing(Standing)
+    private sealed record LockedFriendStatus(Sql Sql, FriendStatusPair Standing) : FriendStatusPair(Standing)
     {
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];

@@ -16,7 +16,7 @@ public class CrowdBenchmarks
     [GlobalSetup]
     public void Prepare()
     {
-        var map = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.Find<MapDrawing>("desert")!;
+        var map = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.Find<MapDefinition>("desert")!;
         var mesh = map.FindNavMesh("Navmesh")!;
         var config = new NavAgentConfig { Name = "agent", Speed = 4, Radius = Fixed.Ratio(4, 10) };
         _test = EmptyGame.Frame(new MapAsset { Name = "benchmark" }, new NavigationSystem(), new Roaming(mesh));

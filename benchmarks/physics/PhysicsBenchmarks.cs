@@ -10,8 +10,8 @@ public class PhysicsBenchmarks
     private const int Queries = 10_000;
     private const int TriggerCount = 60;
 
-    private readonly ActionSystem _walking = new();
-    private readonly ActionSystem _asking = new();
+    private readonly MeasuredCodeSystem _walking = new();
+    private readonly MeasuredCodeSystem _asking = new();
     private PhysicsScene _scene = null!;
     private PhysicsScene _withTriggers = null!;
     private (FixedVector3 Start, FixedVector3 End)[] _shots = [];

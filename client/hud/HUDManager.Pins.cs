@@ -66,7 +66,7 @@ public sealed partial class HUDManager
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
         Pins.HideNamesUnder((UiRect)raid.InChildren<HUDWeaponPreviewDisplayer>()!.Node);
         Pins.HideNamesUnder((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
-        Pins.HideNamesUnder(raid.InChildren<HelpNotice>()!.Pill);
+        Pins.HideNamesUnder(raid.InChildren<ReviveAvailabilityNotice>()!.Pill);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;

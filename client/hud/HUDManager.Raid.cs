@@ -54,7 +54,7 @@ public sealed partial class HUDManager
         MissionTrackerUI.Build(At.TopLeft(230, -530, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: false),
         Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),
         Vital(HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32))),
-        new HelpNotice().Dress(At.Middle(0, -170, 100, 44)),
+        new ReviveAvailabilityNotice().Dress(At.Middle(0, -170, 100, 44)),
         Boussole.Build(),
         AnnouncementDisplayer.Node,
         HudLayout.Node,

@@ -25,6 +25,6 @@ static class MapIcon
     static string BiomeOf(PlayData? raid)
     {
         if (raid is not { mapPool: [var first, ..] } || GameAssets.All.Find<MapAsset>(first.Id) is not { } map) return "";
-        return GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "";
+        return GameAssets.All.Find<MapDefinition>(map.Name)?.biome ?? "";
     }
 }

@@ -38,9 +38,9 @@ static class MapScenes
     /// <summary>Each map is a scene with the map's name.</summary>
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
-        GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
+        GameAssets.All.All.OfType<MapDefinition>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));
 
-    static Node Build(MapDrawing map)
+    static Node Build(MapDefinition map)
     {
         var ground = new Landscape { Map = map.Name };
         var scene = new Node { new Node("Ground") { ground } };
@@ -59,7 +59,7 @@ static class MapScenes
         return scene;
     }
 
-    static Node At(MapDrawing.Point point, params Component[] parts)
+    static Node At(MapDefinition.Point point, params Component[] parts)
     {
         var node = new Node(point.name)
         {

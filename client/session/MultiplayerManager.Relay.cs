@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public RoomClient? Client { get; private set; }
 
     /// <summary>Whether the player is in a private room, for which no other players were matched: some may come or not.</summary>
-    public bool IsInPrivateRoom => RoomRules.IsPrivate(roomID);
+    public bool IsInPrivateRoom => PrivateRooms.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
 

@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// <summary>Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.</summary>
-    public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
+    public void AskToReturn(UnfinishedRaid raid, LeftRaidStatus answer)
     {
         var until = Clock.SinceStart + answer.SecondsLeft;
         var fate = new PlayerFate();

@@ -85,7 +85,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
 
     /// <summary>Starts a raid with other players of the same version who do the same. It waits for them at most as long as the configuration says.</summary>
-    public void StartPrivateRoom() => ConnectToSessionGame(RoomRules.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
+    public void StartPrivateRoom() => ConnectToSessionGame(PrivateRooms.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
 
     /// <summary>Begins to build the headquarters' ground, which takes long. If that fails, the error is reported when the ground is shown.</summary>
     public void PrepareLobby() => _ = Landscape.Prepare(GameAssets.All.Find<MapAsset>(LobbyMap.Id)!.SceneName);

@@ -21,7 +21,7 @@ sealed class RaidInquiry : IRoomListener
     int asked;
 
     /// <summary>A relay has answered that the player's character still waits in its raid.</summary>
-    public Notice<(UnfinishedRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
+    public Notice<(UnfinishedRaid Raid, LeftRaidStatus Answer)> OnGoesOn { get; } = new();
 
     /// <summary>When a raid is called off because its relay doesn't answer. The player gets his things back then: he shouldn't have to wait for that relay for
     /// longer than a raid can last.</summary>

@@ -19,7 +19,7 @@ public sealed class FramePainter : IDisposable
     readonly Previews previews;
     readonly ModelPictures models;
     readonly MapPictures maps;
-    readonly FinishedPictures finished;
+    readonly PrerenderedPictures finished;
     readonly UiModelPictures uiModels;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new();

@@ -163,7 +163,7 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         FrameOutput.Quality = quality;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
-        LibraryWindow.Open(width, height, title);
+        NativeWindow.Open(width, height, title);
 
         // Escape must not close the window, as it is a key of the game.
         Raylib.SetExitKey(KeyboardKey.Null);

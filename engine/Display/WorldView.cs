@@ -58,7 +58,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
             map = null;
             Build();
             // The last map's meshes are garbage now. A raid allocates so little that .NET would hardly ever collect them by itself.
-            MachineMemory.GiveBack();
+            MemoryTrimmer.GiveBack();
         }
         if (landscape != null) map?.OpenGates(landscape.OpenGates);
     }

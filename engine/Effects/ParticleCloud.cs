@@ -87,7 +87,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         }
     }
 
-    (float Age, float Radius, Tint Tint) Seen(in Particle particle, float size)
+    (float Age, float Radius, BlendColor Tint) Seen(in Particle particle, float size)
     {
         var age = particle.Age / particle.Life;
         var radius = float.Lerp(look.Size, look.EndSize, age * age) * particle.Size * Easing.Between(0, Arriving, age) * size;

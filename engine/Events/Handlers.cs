@@ -90,7 +90,7 @@ sealed class Handlers<T> where T : Delegate
         {
             Node node => node,
             Component component => component.Node,
-            Component.Stay stay => stay.Node,
+            Component.EnabledSubscriptions stay => stay.Node,
             _ => null,
         });
     }

@@ -9,7 +9,7 @@ public class Pager : Component
     // Canvas units a second. A drag that ends faster turns the page, however short it was.
     const float Flick = 600;
 
-    Scroll? scroll;
+    ScrollArea? scroll;
     int count;
 
     public int StartingPage { get; set; }
@@ -20,7 +20,7 @@ public class Pager : Component
     /// <summary>Counts the pages again, lays them out and opens the starting one.</summary>
     public void Rebuild()
     {
-        scroll = Node.Get<Scroll>();
+        scroll = Node.Get<ScrollArea>();
         if (scroll == null) return;
         scroll.Pager = this;
         count = 0;

@@ -10,8 +10,8 @@ public class ScrollBar : Graphic
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        if (Node.Get<Scroll>() is not { } scroll || scroll.Viewport.Children.Count == 0) return;
+        if (Node.Get<ScrollArea>() is not { } scroll || scroll.Viewport.Children.Count == 0) return;
         float room = scroll.Viewport.Size.Y, length = scroll.Content.Size.Y;
-        ScrollView.DrawBar(paint, area, (1 - scroll.Normalized.Y) * (length - room), length, scroll.Movement);
+        PaintedScrollBar.DrawBar(paint, area, (1 - scroll.Normalized.Y) * (length - room), length, scroll.Movement);
     }
 }

@@ -175,7 +175,7 @@ public class UiRect : Node
     internal override void RememberPose()
     {
         base.RememberPose();
-        if (Parent?.Get<Scroll>() is { } list && list.Content == this) list.HangContent();
+        if (Parent?.Get<ScrollArea>() is { } list && list.Content == this) list.HangContent();
         built = (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, depth);
     }
 

@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 public abstract partial class Component
 {
     bool enabled = true, isListed, diedInCreation;
-    Stay? stay;
+    EnabledSubscriptions? stay;
 
     internal bool IsDead { get; private set; }
     internal bool IsCreated { get; private set; }
@@ -130,7 +130,7 @@ public abstract partial class Component
     }
 
     /// <summary>Owns subscriptions from OnEnabled to OnDisabled.</summary>
-    internal sealed class Stay(Component component)
+    internal sealed class EnabledSubscriptions(Component component)
     {
         public Node Node => component.Node;
         public bool IsOver => component.IsDead || component.stay != this;

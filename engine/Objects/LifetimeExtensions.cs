@@ -10,7 +10,7 @@ public static class LifetimeExtensions
         null => false,
         Component component => !component.IsDead,
         Node node => !node.IsDead,
-        Component.Stay stay => !stay.IsOver,
+        Component.EnabledSubscriptions stay => !stay.IsOver,
         _ => true,
     };
 

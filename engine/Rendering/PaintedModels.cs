@@ -38,7 +38,7 @@ public sealed class PaintedModels : IDisposable
     }
 }
 
-static class Paints
+static class PaintEncoding
 {
     /// <summary>Nothing but the model's own colours.</summary>
     public static readonly Vector4 None = new(1, 1, 1, 0);

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>A tween that takes a value to <c>end</c>. It starts from what the value is when the tween begins, unless <c>From</c> has set a start.</summary>
 sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
 {
-    static readonly Blend<T> blend = Blends.Of<T>();
+    static readonly Interpolation<T> blend = Interpolations.Of<T>();
 
     T start = default!, end = end;
     bool hasStart, isRelative;
@@ -35,26 +35,26 @@ sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, fl
     private protected override void Show(float way) => set(way == 1 ? end : blend.Between(start, end, way));
 }
 
-sealed record Blend<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
+sealed record Interpolation<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
 
 /// <summary>The kinds of values that can be tweened.</summary>
-static class Blends
+static class Interpolations
 {
     static readonly object[] all =
     [
-        new Blend<float>((from, to, way) => from + (to - from) * way, (one, other) => one + other),
-        new Blend<int>((from, to, way) => (int)(from + (to - from) * way), (one, other) => one + other),
-        new Blend<Vector2>(Vector2.Lerp, (one, other) => one + other),
-        new Blend<Vector3>(Vector3.Lerp, (one, other) => one + other),
-        new Blend<Vector4>(Vector4.Lerp, (one, other) => one + other),
+        new Interpolation<float>((from, to, way) => from + (to - from) * way, (one, other) => one + other),
+        new Interpolation<int>((from, to, way) => (int)(from + (to - from) * way), (one, other) => one + other),
+        new Interpolation<Vector2>(Vector2.Lerp, (one, other) => one + other),
+        new Interpolation<Vector3>(Vector3.Lerp, (one, other) => one + other),
+        new Interpolation<Vector4>(Vector4.Lerp, (one, other) => one + other),
         // Rotations go the short way.
-        new Blend<Quaternion>(Quaternion.Slerp, (one, other) => other * one),
-        new Blend<Color>(Colors.Mix, (one, other) =>
+        new Interpolation<Quaternion>(Quaternion.Slerp, (one, other) => other * one),
+        new Interpolation<Color>(Colors.Mix, (one, other) =>
             new(Sum(one.R, other.R), Sum(one.G, other.G), Sum(one.B, other.B), Sum(one.A, other.A))),
     ];
 
-    public static Blend<T> Of<T>() =>
-        all.OfType<Blend<T>>().FirstOrDefault()
+    public static Interpolation<T> Of<T>() =>
+        all.OfType<Interpolation<T>>().FirstOrDefault()
         ?? throw new NotSupportedException($"There is no way between two values of type {typeof(T).Name}.");
 
     static byte Sum(byte one, byte other) => (byte)Math.Min(255, one + other);

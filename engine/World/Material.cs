@@ -59,7 +59,7 @@ public class Material
         var tint = ToVector(color);
         if (IsGhost || opacity < 1) return new(tint, Blend == Blend.SeeThrough ? -1 : Alpha * opacity * color.A / 255);
         if (Blend == Blend.Unlit) return new(tint, -1);
-        if (Blend == Blend.UnlitOurs) return new(tint, -Paints.OursStruck);
+        if (Blend == Blend.UnlitOurs) return new(tint, -PaintEncoding.OursStruck);
 
         var light = ToVector(emission);
         var strength = MathF.Max(light.X, MathF.Max(light.Y, light.Z));

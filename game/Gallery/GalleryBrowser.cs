@@ -66,7 +66,7 @@ static class GalleryBrowser
 
     static void Draw(LookOptions request)
     {
-        ImageScreen.Demand();
+        OffscreenDisplay.Demand();
         Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));
         FrameOutput.Quality = request.Quality;
         MapCard.HasMarks = request.HasMarks;
@@ -76,14 +76,14 @@ static class GalleryBrowser
             return;
         }
 
-        if (request.Mode != Mode.Play) ImageScreen.Open();
+        if (request.Mode != Mode.Play) OffscreenDisplay.Open();
         switch (request.Mode)
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;
             case Mode.Picture when LiveScene.Has(request.Name):
                 Raylib.ExportImage(LiveScene.Take(request.Name, request.Time, request.Size), request.Target);
                 break;
-            case Mode.Measure: Measurement.Print(request.Name); break;
+            case Mode.Measure: DrawTimeMeasurement.Print(request.Name); break;
             case Mode.Contrast: ContrastCheck.Print(request.Name); break;
             case Mode.Album: DocumentPictures.Save(request.Target, request.Name); break;
             case Mode.Picture:

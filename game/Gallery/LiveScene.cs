@@ -39,7 +39,7 @@ static class LiveScene
     /// taken once the scene has loaded. If the scene has a <c>Showground</c>, its script is played first.</summary>
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
-        using var still = new ImageScreen(size.Width, size.Height);
+        using var still = new OffscreenDisplay(size.Width, size.Height);
         ClientRandom.Seed(1);
         FrameOutput.Scale = IsSaving ? ScreenResolution.PerformanceScale : 2;
         Load(name);
@@ -65,9 +65,9 @@ static class LiveScene
         }
     }
 
-    public static Measurement.ITrial Try(string name)
+    public static DrawTimeMeasurement.IMeasuredDrawing Try(string name)
     {
-        var trial = new Trial(name);
+        var trial = new MeasuredLiveScene(name);
         if (IsSaving) FrameOutput.Scale = ScreenResolution.PerformanceScale;
         Load(name);
         return trial;
@@ -115,9 +115,9 @@ static class LiveScene
         bool IsShownAlone() => name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name));
     }
 
-    sealed class Trial(string name) : Measurement.ITrial
+    sealed class MeasuredLiveScene(string name) : DrawTimeMeasurement.IMeasuredDrawing
     {
-        readonly ImageScreen still = new((int)Measurement.Size.X, (int)Measurement.Size.Y);
+        readonly OffscreenDisplay still = new((int)DrawTimeMeasurement.Size.X, (int)DrawTimeMeasurement.Size.Y);
 
         public string Name => name;
         public RenderTexture2D Target => still.Target;

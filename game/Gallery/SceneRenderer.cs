@@ -20,7 +20,7 @@ sealed class SceneRenderer : IDisposable
     readonly World? world;
     readonly ModelPictures models;
     readonly MapPictures maps;
-    readonly FinishedPictures finished;
+    readonly PrerenderedPictures finished;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new();
 

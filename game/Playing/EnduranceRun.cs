@@ -25,7 +25,7 @@ static class EnduranceRun
         var raids = SelfPlaySetup.Number(options, "--raids", 60);
         var limit = new TimeLimit(options);
         var played = 0;
-        if (options.Contains("--drawn")) screen = new ImageScreen(1280, 720);
+        if (options.Contains("--drawn")) screen = new OffscreenDisplay(1280, 720);
         SelfPlaySetup.Begin("endurance");
         SelfPlaySetup.PrintFaults(LogType.Error);
 

@@ -12,7 +12,7 @@ static class SceneScriptRun
     public static int Run(string name, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
-        using var still = new ImageScreen(1280, 720);
+        using var still = new OffscreenDisplay(1280, 720);
         var screen = FrameOutput.Screen;
         var count = 0;
         string? wanted = null;

@@ -18,7 +18,7 @@ static class ScreenOpeningTimes
         var name = words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "";
         var limit = new TimeLimit(words);
         FrameOutput.Quality = Engine.Rendering.Quality.Cheap;
-        using var still = new ImageScreen((int)Measurement.Size.X, (int)Measurement.Size.Y);
+        using var still = new OffscreenDisplay((int)DrawTimeMeasurement.Size.X, (int)DrawTimeMeasurement.Size.Y);
         Scenes.Load("look/headquarters");
         while (!IsAtHome()) Pass(still, 1);
 
@@ -42,7 +42,7 @@ static class ScreenOpeningTimes
             UIManager.Instance is { LoadingScreen.Active: false, IsCovered: false } && Q.IsRunning && Q.FP.Exists(Q.Me);
     }
 
-    static Cost Open(ImageScreen still, UIScreen screen)
+    static Cost Open(OffscreenDisplay still, UIScreen screen)
     {
         var cost = Slowest(still, screen.Show);
         screen.Hide();
@@ -51,7 +51,7 @@ static class ScreenOpeningTimes
     }
 
     /// <summary>Measures the slowest of the next frames. <c>begin</c>: is called in the first one, and is part of its time.</summary>
-    static Cost Slowest(ImageScreen still, Action? begin = null)
+    static Cost Slowest(OffscreenDisplay still, Action? begin = null)
     {
         var slowest = default(Cost);
         for (var frame = 0; frame < Frames; frame++)
@@ -60,7 +60,7 @@ static class ScreenOpeningTimes
             var worked = Environment.CpuUsage.TotalTime;
             if (frame == 0) begin?.Invoke();
             still.Frame();
-            Measurement.WaitUntilDrawn(still.Target);
+            DrawTimeMeasurement.WaitUntilDrawn(still.Target);
             var cost = new Cost(Stopwatch.GetElapsedTime(start), Environment.CpuUsage.TotalTime - worked);
             if (cost.Worked > slowest.Worked) slowest = cost;
         }
@@ -68,14 +68,14 @@ static class ScreenOpeningTimes
     }
 
     /// <summary>Lets frames pass without drawing them, which would take most of the time.</summary>
-    static void Pass(ImageScreen still, int frames)
+    static void Pass(OffscreenDisplay still, int frames)
     {
         FrameOutput.Screen = null;
         Draw(still, frames);
         FrameOutput.Screen = still;
     }
 
-    static void Draw(ImageScreen still, int frames)
+    static void Draw(OffscreenDisplay still, int frames)
     {
         for (var frame = 0; frame < frames; frame++)
         {

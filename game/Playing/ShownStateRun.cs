@@ -26,7 +26,7 @@ static class ShownStateRun
         SelfPlaySetup.Begin("told");
         SelfPlaySetup.PrintFaults(LogType.Error);
         var input = new WindowInput();
-        var states = new ShownStates();
+        var states = new DisplayedStateCheck();
         var counts = new EventCountCheck();
         Scenes.Load(GameScenes.Start);
         for (var raid = 0; raid < raids && !limit.IsOver; raid++)

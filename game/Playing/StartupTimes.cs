@@ -54,7 +54,7 @@ static class StartupTimes
 }
 
 /// <summary>Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.</summary>
-sealed class StartWatch
+sealed class StartupProbe
 {
     const float FurthestSway = .1f;
 
@@ -62,7 +62,7 @@ sealed class StartWatch
     readonly TextWriter news;
     Vector3? stoodAt;
 
-    public StartWatch(bool isNew, TextWriter news)
+    public StartupProbe(bool isNew, TextWriter news)
     {
         this.news = news;
         Prefs.Set("avoid_ftue", isNew ? 0 : 1);

@@ -27,7 +27,7 @@ sealed class StoryRun
     const int LongestRun = 60 * 60 * 240, PictureFrames = 3;
 
     readonly string folder;
-    readonly ImageScreen? still = ImageScreen.IsPossible ? new(1280, 720) : null;
+    readonly OffscreenDisplay? still = OffscreenDisplay.IsPossible ? new(1280, 720) : null;
     readonly IFrameDisplay? screen = FrameOutput.Screen;
     readonly WindowInput input;
     readonly BeginnerRobot player;

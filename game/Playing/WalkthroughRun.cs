@@ -20,7 +20,7 @@ static class WalkthroughRun
         Directory.CreateDirectory(folder);
         SelfPlaySetup.Begin("walkthrough");
 
-        using var still = new ImageScreen(1280, 720);
+        using var still = new OffscreenDisplay(1280, 720);
         var robot = new Robot(still.Input);
         var seen = new HashSet<string>();
         var screen = FrameOutput.Screen;
@@ -61,7 +61,7 @@ static class WalkthroughRun
     }
 
     /// <summary>What a frame of this raid costs, with and without its picture.</summary>
-    static void Measure(ImageScreen still, IFrameDisplay screen)
+    static void Measure(OffscreenDisplay still, IFrameDisplay screen)
     {
         const int frames = 120;
         still.Input.Keys.Clear();
@@ -87,7 +87,7 @@ static class WalkthroughRun
         }
     }
 
-    public static void Save(ImageScreen still, string file)
+    public static void Save(OffscreenDisplay still, string file)
     {
         var picture = Snapshot.Read(still.Target);
         Raylib.ExportImage(picture, file);

@@ -120,7 +120,7 @@ public sealed partial class PlayData : Asset, IChecked
         else if (report.Assets.All.OfType<PlayData>().FirstOrDefault(IsNamesake) is { } namesake)
             report.Problem(nameof(Title), $"is \"{Title}\", as in {namesake.Name}: players couldn't tell them apart. Change one of them.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
-        foreach (var map in mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)))
+        foreach (var map in mapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)))
         {
             if (map?.spawns.Length < totalTeams)
                 report.Problem(nameof(mapPool),
@@ -132,7 +132,7 @@ public sealed partial class PlayData : Asset, IChecked
             report.Problem(nameof(spawningSequenceInfos),
                 $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
         if (gameMode == GameMode.Raid && numberOfContainers > 0
-            && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
+            && mapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
             report.Problem(nameof(mapPool),
                 $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);

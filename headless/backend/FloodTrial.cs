@@ -144,7 +144,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         async Task<bool> Come()
         {
             using var stranger = new RawConnection(strict.Address);
-            return await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) == 0;
+            return await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, BackendProtocol.Game, BackendProtocol.Protocol }) == 0;
         }
     }
 
@@ -157,7 +157,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         for (var i = 0; i < Impatient; i++)
         {
             var connection = new RawConnection(server.Address);
-            _ = await connection.Ask("Login", new { DeviceId = $"flood {seed} impatient {i}", Create = true, Wire.Game, Wire.Protocol });
+            _ = await connection.Ask("Login", new { DeviceId = $"flood {seed} impatient {i}", Create = true, BackendProtocol.Game, BackendProtocol.Protocol });
             floods.Add(connection.Pour(JsonSerializer.SerializeToUtf8Bytes(new { n = 1, op = "ReadAccount", a = new { } }), end.Token));
         }
 

@@ -218,10 +218,10 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
             "Search", "CancelSearch", "JoinMatch",
         ];
         foreach (var operation in operations) Raw($"{operation} without a login", connection => connection.Ask(operation, Everything()));
-        Raw("another game", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", Wire.Protocol }));
-        Raw("another version", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Wire.Game, Protocol = 0 }));
+        Raw("another game", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, Game = "chess", BackendProtocol.Protocol }));
+        Raw("another version", connection => connection.Ask("Login", new { DeviceId = "rights of nobody", Create = true, BackendProtocol.Game, Protocol = 0 }));
         Raw("a short device id", connection => connection.Ask("Login", Greeting("short")));
-        Raw("a device that nobody knows", connection => connection.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
+        Raw("a device that nobody knows", connection => connection.Ask("Login", new { DeviceId = Nonsense(), Create = false, BackendProtocol.Game, BackendProtocol.Protocol }));
         Raw("a relay without its key", connection =>
             connection.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
         Raw("a question of a relay without its key", connection =>
@@ -333,7 +333,7 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
         if (await connection.Ask("Login", Greeting(Somebody)) != 0) throw new InvalidOperationException("The login failed.");
     }
 
-    private static object Greeting(string device) => new { DeviceId = device, Create = true, Wire.Game, Wire.Protocol };
+    private static object Greeting(string device) => new { DeviceId = device, Create = true, BackendProtocol.Game, BackendProtocol.Protocol };
 
     /// <summary>Valid arguments for all operations in one object.</summary>
     private object Everything() => new

@@ -31,7 +31,7 @@ internal sealed class RawConnection(Uri address, int patience = 300) : IDisposab
                 using var answer = JsonDocument.Parse(buffer.AsMemory(0, length));
                 // Notifications, which have no number, may come before the answer.
                 if (answer.RootElement.TryGetProperty("n", out _))
-                    return answer.RootElement.TryGetProperty("e", out var refusal) ? Wire.Read<Refusal>(refusal).Code : 0;
+                    return answer.RootElement.TryGetProperty("e", out var refusal) ? BackendProtocol.Read<Refusal>(refusal).Code : 0;
                 length = 0;
             }
         }

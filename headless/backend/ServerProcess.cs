@@ -54,7 +54,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
             using var connection = new RawConnection(Address, patience: 20);
             try
             {
-                if (await connection.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;
+                if (await connection.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, BackendProtocol.Game, BackendProtocol.Protocol }) == 0) return;
             }
             catch (OperationCanceledException) { }    // the machine is too busy to start it any faster
         }

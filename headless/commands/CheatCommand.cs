@@ -31,15 +31,15 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
     {
         var content = RuleContext.ReadContent().Assets;
         var member = new CheatTrial(content, settings.Seed);
-        var leader = new LeaderTrial(content, settings.Seed);
+        var leader = new LeaderCheatTrial(content, settings.Seed);
         member.Run(settings.Count, settings.Begin(Parts));
         leader.Run(settings.Count, settings.Begin(Parts));
-        var start = new StartTrial(content, settings.Seed);
+        var start = new FirstPlayerCheatTrial(content, settings.Seed);
         start.Run(settings.Begin(Parts));
-        var rivals = new RivalTrial(settings.Seed);
+        var rivals = new RivalCheatTrial(settings.Seed);
         rivals.Run(RaidsBetweenRivals, settings.Begin(Parts));
         var raid = CrowdedRaid.Start(content, settings.Seed);
-        var frames = new FrameTrial(raid.Game!.Verified, content, settings.Seed);
+        var frames = new FrameTamperingTrial(raid.Game!.Verified, content, settings.Seed);
         frames.Run(end: settings.Begin(Parts));
         var isFair = Report("a member's orders", member.Sent, member.Harmful, member.Harm);
         isFair &= Report("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);

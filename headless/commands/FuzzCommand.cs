@@ -22,7 +22,7 @@ internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var clock = Stopwatch.StartNew();
-        var mutations = new Mutations(settings.Seed);
+        var mutations = new MessageFuzzer(settings.Seed);
         try
         {
             mutations.Run(settings.Count, settings.Begin());

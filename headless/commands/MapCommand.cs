@@ -13,9 +13,9 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = GameContent.Read(GameContent.Folder, new DraskelGame());
-        if (content.Readable.Find<MapDrawing>(settings.Map) is not { } map)
+        if (content.Readable.Find<MapDefinition>(settings.Map) is not { } map)
         {
-            var known = content.Readable.All.OfType<MapDrawing>().Select(static other => other.Name);
+            var known = content.Readable.All.OfType<MapDefinition>().Select(static other => other.Name);
             Console.Error.WriteLine($"There is no map \"{settings.Map}\". There are {string.Join(", ", known)}.");
             return 1;
         }
@@ -31,7 +31,7 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
             Print("to the boss", landing => landing.ToBoss);
             Print("to other squads", landing => landing.ToSquads);
 
-            void Print(string way, Func<MapLanding, Fixed> distance)
+            void Print(string way, Func<SpawnDistances, Fixed> distance)
             {
                 var average = survey.Landings.Average(landing => distance(landing).RoundToInt());
                 Console.WriteLine($"{way,-16} {average:f0}, best and worst landing {survey.SpreadOf(distance)} % apart");

@@ -21,7 +21,7 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = RuleContext.ReadContent();
-        using var trial = new MoveTrial(content.Assets, settings.Seed);
+        using var trial = new ItemMoveTrial(content.Assets, settings.Seed);
         var end = settings.Begin();
         string? fault = null;
         while (fault == null && trial.Moves < settings.Count && (trial.Moves == 0 || !end.IsCancellationRequested)) fault = trial.Move();

@@ -10,18 +10,18 @@ internal sealed class MapPicture
 {
     private const double Edge = 2.5;
 
-    private readonly MapDrawing _map;
+    private readonly MapDefinition _map;
     private readonly StringBuilder _text = new();
     private readonly double _width;
     private readonly double _depth;
 
-    private MapPicture(MapDrawing map)
+    private MapPicture(MapDefinition map)
     {
         _map = map;
         (_width, _depth) = (Number(map.size.X) + 2 * Edge, Number(map.size.Y) + 2 * Edge);
     }
 
-    public static string Draw(MapDrawing map) => new MapPicture(map).Draw();
+    public static string Draw(MapDefinition map) => new MapPicture(map).Draw();
 
     private string Draw()
     {

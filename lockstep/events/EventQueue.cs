@@ -33,7 +33,7 @@ public sealed class EventQueue(SessionContext context)
     /// <summary>Gives an event object to fill in. It may still hold the values of its last use, so the caller has to write every field.</summary>
     public T Take<T>() where T : EventBase, new()
     {
-        var slot = TypeSlot<T>.Index;
+        var slot = TypeNumber<T>.Index;
         if (slot >= _pools.Length) Array.Resize(ref _pools, slot * 2);
         var pool = (Stack<EventBase>)(_pools[slot] ??= new Stack<EventBase>());
         return pool.TryPop(out var used) ? (T)used : new T { Pool = pool };

@@ -19,7 +19,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
         var context = frame.Context;
         if (_inputs == null) WriteHead(context);
         _out.Write((byte)TickParts.Start);
-        WriteBytes(frame.Number == 0 ? [] : FrameSnapshot.Pack(FrameCopy.Of(frame)));
+        WriteBytes(frame.Number == 0 ? [] : FrameSnapshot.Pack(FrameToCompare.Of(frame)));
         WriteFrame(frame);
     }
 

@@ -8,8 +8,8 @@ internal sealed class ConfirmedTicks(int slots)
     private readonly byte[] _records = new byte[Capacity * TickRecord.MaxBytes];
     private readonly int[] _ticks = new int[Capacity];
     private readonly byte[] _lengths = new byte[Capacity];
-    private readonly SlotItems[] _commands = SlotItems.ForSlots(slots);
-    private readonly SlotItems[] _players = SlotItems.ForSlots(slots);
+    private readonly SlotPayloads[] _commands = SlotPayloads.ForSlots(slots);
+    private readonly SlotPayloads[] _players = SlotPayloads.ForSlots(slots);
 
     /// <summary>The inputs of the tick that <c>TryTake</c> gave last.</summary>
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
@@ -132,7 +132,7 @@ internal sealed class ConfirmedTicks(int slots)
     }
 
     /// <summary>The commands that a slot has sent, or the data of its players. They are numbered from 1, and old ones are removed.</summary>
-    private sealed class SlotItems
+    private sealed class SlotPayloads
     {
         /// <summary>How many bytes are kept for a slot. Honest players need a hundredth of this. But the relay lets a player send a kilobyte a second, and it
         /// is kept for more than a minute: even that must not break the other players' connections.</summary>
@@ -149,7 +149,7 @@ internal sealed class ConfirmedTicks(int slots)
 
         public bool HasNext => _items.ContainsKey(Taken + 1);
 
-        public static SlotItems[] ForSlots(int slots) => [.. Enumerable.Range(0, slots).Select(_ => new SlotItems())];
+        public static SlotPayloads[] ForSlots(int slots) => [.. Enumerable.Range(0, slots).Select(_ => new SlotPayloads())];
 
         public bool TryStore(int number, ReadOnlySpan<byte> item)
         {

@@ -4,7 +4,7 @@ using System.IO.Compression;
 namespace Draskel.Lockstep;
 
 /// <summary>The state of a raid at one tick, as it is sent to another machine: the frame, what players have brought, and the state of systems that are
-/// <c>ISharedState</c>.</summary>
+/// <c>IStateOutsideFrame</c>.</summary>
 internal sealed class FrameSnapshot
 {
     private const int MostBesideFrame = 16 << 20;
@@ -24,7 +24,7 @@ internal sealed class FrameSnapshot
     /// <summary>The frame of the snapshot. The code that called <c>Unpack</c> has to dispose it.</summary>
     public Frame Frame { get; }
 
-    public static byte[] Pack(FrameCopy copy)
+    public static byte[] Pack(FrameToCompare copy)
     {
         var whole = new byte[4 + copy.Beside.Length + copy.Bytes.Length];
         BinaryPrimitives.WriteInt32LittleEndian(whole, copy.Beside.Length);
@@ -47,7 +47,7 @@ internal sealed class FrameSnapshot
         if (besideLength < 0 || besideLength > length - 4) return null;
         var beside = whole.AsSpan(4, besideLength);
         var bytes = whole.AsSpan(4 + besideLength, length - 4 - besideLength);
-        if (asked != null && FrameCopy.ChecksumOf(beside, bytes) != asked.Checksum) return null;
+        if (asked != null && FrameToCompare.ChecksumOf(beside, bytes) != asked.Checksum) return null;
 
         var frame = new Frame(context, verified: true);
         if (frame.TryLoad(bytes) && (asked == null || frame.Number == asked.Tick)
@@ -84,7 +84,7 @@ internal sealed class FrameSnapshot
 
         var sharedStream = BitStream.Read(shared);
         var steps = new List<Action>();
-        foreach (var system in context.Systems.OfType<ISharedState>())
+        foreach (var system in context.Systems.OfType<IStateOutsideFrame>())
         {
             if (system.Read(context, sharedStream) is not { } takeOver) return null;
             steps.Add(takeOver);

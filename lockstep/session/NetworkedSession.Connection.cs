@@ -29,7 +29,7 @@ public sealed partial class NetworkedSession
     private byte[]? _earlyFrame;
 
     /// <summary>Copies of frames whose checksums another thread is computing. The checksums are sent when the next picture is drawn.</summary>
-    private readonly Queue<FrameCopy> _hashed = new();
+    private readonly Queue<FrameToCompare> _hashed = new();
 
     public NetworkedSession(SessionArguments arguments, ISessionConnection connection) : base(arguments)
     {
@@ -208,7 +208,7 @@ public sealed partial class NetworkedSession
         _hashed.Enqueue(copy);
     }
 
-    private void SendChecksum(FrameCopy copy)
+    private void SendChecksum(FrameToCompare copy)
     {
         _connection.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Reliable);
 
@@ -251,7 +251,7 @@ public sealed partial class NetworkedSession
     private void ConfirmFrame(int tick) => _connection.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Reliable);
 
     /// <summary>Logs where this machine's frame differed from the relay's, and sends that to the other players' machines.</summary>
-    private void Report(Game game, FrameCopy own, Frame others)
+    private void Report(Game game, FrameToCompare own, Frame others)
     {
         // In each line of the report, this machine's value comes first, then the relay's.
         var mine = new Frame(game.Context, verified: true);

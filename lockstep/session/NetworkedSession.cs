@@ -24,7 +24,7 @@ public sealed partial class NetworkedSession : Session
     private const int NearEnough = 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
-    private readonly FrameCopies _copies = new();
+    private readonly FramesToCompare _copies = new();
 
     // The relay's `Start` message replaces these three: it brings the number of players and the tick rate.
     private ConfirmedTicks _confirmed = new(0);

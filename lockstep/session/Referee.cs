@@ -10,7 +10,7 @@ public sealed class Referee : IDisposable
     private readonly int[] _commands, _players;
 
     /// <summary>The newest frame that machines compare with each other. Null: no such tick has run yet.</summary>
-    private FrameCopy? _copy;
+    private FrameToCompare? _copy;
     private Baseline? _baseline;
     private byte[]? _packed;
 
@@ -74,11 +74,11 @@ public sealed class Referee : IDisposable
 
     private RefereeReport Look()
     {
-        _copy = FrameCopy.Of(_frame, _copy?.Buffer);
+        _copy = FrameToCompare.Of(_frame, _copy?.Buffer);
         _packed = null;
         _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
         var over = 0;
-        var fates = new PlayerEnd[_inputs.Length];
+        var fates = new PlayerLeaveResult[_inputs.Length];
         foreach (var system in _frame.Context.Systems.OfType<IPlayerEndRule>())
         {
             for (var slot = 0; slot < fates.Length; slot++)
@@ -101,11 +101,11 @@ public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
 /// <summary>What a player would keep if he left the session now, as the game's own data. <c>Among</c>: if other players stay. <c>Last</c>: if he is the last
 /// one.</summary>
-public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
+public readonly record struct PlayerLeaveResult(byte[]? Among, byte[]? Last);
 
 /// <summary>The state of the session after a tick in which machines compare their frames. <c>Over</c>: a bit for each slot for which the session is
 /// over.</summary>
-public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
+public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<PlayerLeaveResult> Ends)
 {
     public int Tick => Baseline.Tick;
 

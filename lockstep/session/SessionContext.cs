@@ -63,7 +63,7 @@ public sealed class SessionContext
 
     internal T[] Handlers<T>() where T : class
     {
-        var slot = TypeSlot<T>.Index;
+        var slot = TypeNumber<T>.Index;
         if (slot < _handlers.Length && _handlers[slot] is { } known) return System.Runtime.CompilerServices.Unsafe.As<T[]>(known);
 
         if (slot >= _handlers.Length) Array.Resize(ref _handlers, slot * 2);
@@ -75,12 +75,12 @@ public sealed class SessionContext
 
 /// <summary>A number for each type, given in the order in which the types are first used. That order differs between machines, so these numbers mustn't be
 /// stored in frames.</summary>
-internal static class TypeSlot<T>
+internal static class TypeNumber<T>
 {
-    public static readonly int Index = TypeSlots.Take();
+    public static readonly int Index = TypeNumbers.Take();
 }
 
-internal static class TypeSlots
+internal static class TypeNumbers
 {
     private static int _count;
 

@@ -79,7 +79,7 @@ public sealed partial class BackendClient
         waiting.Timer = new Timer(
             _ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)),
             null, patience, System.Threading.Timeout.InfiniteTimeSpan);
-        var message = Wire.Request(number, request);
+        var message = BackendProtocol.Request(number, request);
         lock (_gate)
         {
             if (_end.IsCancellationRequested) Fail(number, new OperationCanceledException());
@@ -144,17 +144,17 @@ public sealed partial class BackendClient
 
     /// <summary>Whether the server was started by an older game, or by one with other data.</summary>
     private static bool IsFromOtherGamesServer(BackendException refusal) =>
-        refusal.Protocol < Wire.Protocol || refusal.StatusCode == Refusal.GivesWay.Code;
+        refusal.Protocol < BackendProtocol.Protocol || refusal.StatusCode == Refusal.GivesWay.Code;
 
     private Login Greet(string? server)
     {
         // This server is so old that it can't say which one it is. It only has to learn that the game is newer, so it gets a random id: if another program
         // answers in its place, that program learns nothing about the player.
-        if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
+        if (server == null) return new(Guid.NewGuid().ToString(), false, BackendProtocol.Game, BackendProtocol.Protocol);
         var id = PlayerId.At(server, _secret);
         var formerId = _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id);
         var rules = ServerProgram.IsRunning ? null : _settings.Rules?.Invoke();
-        return new(id, true, Wire.Game, Wire.Protocol, formerId, _since, rules);
+        return new(id, true, BackendProtocol.Game, BackendProtocol.Protocol, formerId, _since, rules);
     }
 
     /// <summary>Uses this connection for all requests from now on. False: it has broken again already.</summary>
@@ -191,7 +191,7 @@ public sealed partial class BackendClient
         if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Connection == connection, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (connection.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere)
+        if (connection.Reason == (WebSocketCloseStatus)BackendProtocol.LoggedInElsewhere)
             GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
         else if (_isFlooded)
             GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
@@ -251,7 +251,7 @@ public sealed partial class BackendClient
         }
         else if (json.RootElement.TryGetProperty("e", out var refusal))
         {
-            var (code, text, protocol) = Wire.Read<Refusal>(refusal);
+            var (code, text, protocol) = BackendProtocol.Read<Refusal>(refusal);
             Fail(n.GetInt64(), new BackendException(code, text) { Protocol = protocol });
         }
         else if (_waiting.TryGetValue(n.GetInt64(), out var waiting))
@@ -295,7 +295,7 @@ public sealed partial class BackendClient
 
         public override void Succeed(JsonElement result)
         {
-            var answer = Wire.Read<T>(result);
+            var answer = BackendProtocol.Read<T>(result);
             End(() => _answer.TrySetResult(answer));
         }
 

@@ -187,7 +187,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     /// <summary>Reads an event at once, and raises it in the caller's frame.</summary>
     private void Raise<T>(JsonElement data, Action<T> raise)
     {
-        var news = Wire.Read<T>(data);
+        var news = BackendProtocol.Read<T>(data);
         client.Post(() => raise(news));
     }
 }

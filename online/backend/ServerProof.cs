@@ -42,5 +42,5 @@ internal static class ServerProof
         }
     }
 
-    private static byte[] Words(string certificate) => Encoding.ASCII.GetBytes($"{Wire.Game} {certificate}");
+    private static byte[] Words(string certificate) => Encoding.ASCII.GetBytes($"{BackendProtocol.Game} {certificate}");
 }

@@ -7,7 +7,7 @@ namespace Draskel.Online;
 internal readonly record struct Hello(string UserId, Guid Key, string Version, Guid Connection)
 {
     /// <summary>Greetings from other programs, and from clients with another protocol, are ignored.</summary>
-    private const int Protocol = 0x4400 + Wire.Protocol;
+    private const int Protocol = 0x4400 + BackendProtocol.Protocol;
 
     /// <summary>Writes the greeting, with its length at the end: the sockets' library puts bytes of its own before it, so the relay has to find its start from
     /// the end.</summary>

@@ -5,7 +5,7 @@ namespace Draskel.Online;
 
 /// <summary>Reliable messages to one member on one channel. The sockets' library keeps all that it was given until ten seconds after a connection has ended. So it only
 /// gets as much as keeps the connection busy. The rest waits here, and is freed with the member.</summary>
-internal sealed class Outbox(NetPeer peer, MessageChannel channel, Acknowledgements acknowledgements)
+internal sealed class Outbox(NetPeer peer, MessageChannel channel, AcknowledgementWatchdog acknowledgements)
 {
     private const int MostUnderWay = 128 << 10;
 

@@ -26,7 +26,7 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
     public TokenBucket Messages { get; } = new(most: 600, perSecond: 200);
     public TokenBucket Answers { get; } = new(most: 1 << 18, perSecond: 8000);
 
-    public Acknowledgements Acknowledgements { get; } = new();
+    public AcknowledgementWatchdog Acknowledgements { get; } = new();
 
     public TimeSpan HeardAt { get; set; }
 

@@ -24,7 +24,7 @@ public sealed partial class Relay : INetEventListener
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
 
-    internal TimeSpan TimeUntilDeaf { get; set; } = Acknowledgements.TimeUntilDeaf;
+    internal TimeSpan TimeUntilDeaf { get; set; } = AcknowledgementWatchdog.TimeUntilDeaf;
 
     /// <summary>At most how many connections from one network may be in no room yet.</summary>
     internal int MostStrangersFromOneNetwork

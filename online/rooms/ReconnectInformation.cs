@@ -39,4 +39,4 @@ public sealed record ReconnectInformation(
 /// <summary>What has become of a raid that a player has left. <c>SecondsLeft</c>: how long his character still waits for him. 0: the raid is over for him.
 /// <c>Fate</c>: what the raid leaves him, or would if he gave it up now, in the game's own format. Empty: he loses nothing, for example because the raid was
 /// called off.</summary>
-public sealed record RaidAnswer(int SecondsLeft, byte[] Fate);
+public sealed record LeftRaidStatus(int SecondsLeft, byte[] Fate);

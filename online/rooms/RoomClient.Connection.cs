@@ -43,7 +43,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
     private FragmentAssembler _fragments = new();
-    private Acknowledgements _acknowledgements = new();
+    private AcknowledgementWatchdog _acknowledgements = new();
     private bool _hasLeft;
     private long _lastUpdate, _askedAt;
     private int _doubtedAt;
@@ -159,7 +159,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         var silence = Silence;
         var isAsked = _doubtedAt != 0;
         var missing = _acknowledgements.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful);
-        var isDeaf = missing > Acknowledgements.TimeUntilDeaf && Room != null;
+        var isDeaf = missing > AcknowledgementWatchdog.TimeUntilDeaf && Room != null;
         var isUnanswered = _stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer;
         if (isDeaf || isUnanswered)
         {

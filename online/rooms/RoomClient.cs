@@ -54,7 +54,7 @@ public sealed partial class RoomClient
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
     /// <summary>The relay's answer to <c>AskAfter</c>. Null: it hasn't come.</summary>
-    public RaidAnswer? Answer { get; private set; }
+    public LeftRaidStatus? Answer { get; private set; }
 
     /// <summary>False: there is a connection already. If the relay can't be reached, listeners are notified by <c>OnDisconnected</c>, as when a connection ends
     /// later.</summary>

@@ -31,6 +31,6 @@ internal enum RoomMessage : byte
     /// forged, the relay would repeat such messages to an uninvolved machine.</summary>
     Here,
 
-    /// <summary>The answer to <c>AskAfter</c>: see <c>RaidAnswer</c>.</summary>
+    /// <summary>The answer to <c>AskAfter</c>: see <c>LeftRaidStatus</c>.</summary>
     Fate,
 }

@@ -20,7 +20,7 @@ public sealed class BelongingsTests : IDisposable
     [InlineData(6003)]
     public void Whatever_a_player_does_and_whenever_the_game_ends_nothing_is_lost_or_doubled(int seed)
     {
-        using var trial = new MoveTrial(GameData.Assets, seed);
+        using var trial = new ItemMoveTrial(GameData.Assets, seed);
         while (trial.Moves < 3000) Assert.Null(trial.Move());
         Assert.Equal(15, trial.Restarts);
     }

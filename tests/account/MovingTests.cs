@@ -50,12 +50,12 @@ public sealed class MovingTests : IDisposable
         var target = onto switch
         {
             "" => default,
-            "backpack" => new ItemTarget(null, ItemPlace.In(_player.Character, 0, 1), null),
-            "stash" => new ItemTarget(null, GridOf(item).At(0, 5), null),
-            "corner of smg" => new ItemTarget(null, Find("smg").From, null),
-            _ when Enum.TryParse<EquipmentSlotType>(onto, out var slot) => new ItemTarget(slot, null, null),
-            _ when Find(onto).From is { Slot: { } slot } => new ItemTarget(slot, null, null),
-            _ => new ItemTarget(null, Find(onto).From, Find(onto).From),
+            "backpack" => new ItemDropLocation(null, ItemPlace.In(_player.Character, 0, 1), null),
+            "stash" => new ItemDropLocation(null, GridOf(item).At(0, 5), null),
+            "corner of smg" => new ItemDropLocation(null, Find("smg").From, null),
+            _ when Enum.TryParse<EquipmentSlotType>(onto, out var slot) => new ItemDropLocation(slot, null, null),
+            _ when Find(onto).From is { Slot: { } slot } => new ItemDropLocation(slot, null, null),
+            _ => new ItemDropLocation(null, Find(onto).From, Find(onto).From),
         };
         Assert.Equal(means, Describe(Rules.Release(item, from, target, isTurned: false, canDrop: true)));
     }

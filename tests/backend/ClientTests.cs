@@ -38,7 +38,7 @@ public class ClientTests(TwoHosts hosts)
         await elsewhere.ConnectAsync(hosts.Address(0), CancellationToken.None);
         var server = ServerProof.Read(elsewhere.HttpResponseHeaders![ServerProof.Header].Single(), ServerProof.NoCertificate)!;
         Assert.Equal(server, anna.Client.Server);
-        var greeting = Wire.Request(1, new Login(PlayerId.At(server, anna.Secret), true, Wire.Game, Wire.Protocol));
+        var greeting = BackendProtocol.Request(1, new Login(PlayerId.At(server, anna.Secret), true, BackendProtocol.Game, BackendProtocol.Protocol));
         await elsewhere.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
         Assert.False(anna.Socket.CanSpeak);
@@ -64,7 +64,7 @@ public class ClientTests(TwoHosts hosts)
         else
         {
             // Breaks the connection: the server closes it, because the message is larger than any request.
-            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
         Assert.Equal(["connected"], await awake.HearAll());
@@ -100,7 +100,7 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
-        var news = Wire.Event(new Notification(NotificationCode.PlayInvitation, anna.Id, ""));
+        var news = BackendProtocol.Event(new Notification(NotificationCode.PlayInvitation, anna.Id, ""));
         var heard = new List<string>();
         while (!heard.Exists(static word => word.StartsWith("error", StringComparison.Ordinal)))
         {
@@ -127,7 +127,7 @@ public class ClientTests(TwoHosts hosts)
         await TwoHosts.Until(() => Task.FromResult(anna.Client.IsLost));
         await using var second = await hosts.Enter(of: anna);
         foreach (var request in (ClientRequest[])[new LeaveParty(second.Squad.Id), new Close(), new Logout()])
-            Assert.Null(await player.Request(first, Wire.Request(1, request)));
+            Assert.Null(await player.Request(first, BackendProtocol.Request(1, request)));
         await ben.Invite(second);
         Assert.StartsWith("notice 11 ", Assert.Single(await second.HearAll()));
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
@@ -189,7 +189,7 @@ public class ClientTests(TwoHosts hosts)
         await ben.Join(anna);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
         // Breaks the connection: the server closes it, because the message is larger than any request.
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
         string heard;
         do heard = await ben.Hear();
         while (!heard.StartsWith("squad of", StringComparison.Ordinal));
@@ -203,7 +203,7 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         Assert.NotNull(await anna.MayEnter(hosts.Grains, "private_1"));
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
         Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));
@@ -225,7 +225,7 @@ public class ClientTests(TwoHosts hosts)
         anna.Socket.Reconnecting += () => said.AddRange(
             anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
         // Breaks the connection: the server closes it, because the message is larger than any request.
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachableException>(() => word);
         Assert.Equal(2, said.Count);
@@ -243,7 +243,7 @@ public class ClientTests(TwoHosts hosts)
         await using var dora = await hosts.Enter();
         await ben.Join(anna);
         await dora.Join(cleo);
-        var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest));
+        var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest));
         Assert.Equal(409, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
         await Assert.ThrowsAsync<BackendUnreachableException>(() => tooMuch);
         Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));

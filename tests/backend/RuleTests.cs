@@ -166,7 +166,7 @@ public class RuleTests(TwoHosts hosts)
         {
             using var socket = new ClientWebSocket();
             await socket.ConnectAsync(hosts.Address(0), CancellationToken.None);
-            if (hasLoggedIn) await Ask(socket, Encoding.UTF8.GetString(Wire.Request(1, new Login("device of nonsense", true, Wire.Game, Wire.Protocol))));
+            if (hasLoggedIn) await Ask(socket, Encoding.UTF8.GetString(BackendProtocol.Request(1, new Login("device of nonsense", true, BackendProtocol.Game, BackendProtocol.Protocol))));
             Assert.Contains("\"Code\":400", await Ask(socket, nonsense));
         }
 

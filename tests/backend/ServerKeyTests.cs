@@ -137,7 +137,7 @@ public sealed class ServerKeyTests : IDisposable
             context.Response.Headers[ServerProof.Header] = ServerProof.Write(key, ServerProof.Describe(certificate));
             using var player = await context.WebSockets.AcceptWebSocketAsync();
             await player.ReceiveAsync(new byte[4096], CancellationToken.None);
-            await player.SendAsync(Wire.Answer(1, new Refusal(401, why, Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
+            await player.SendAsync(BackendProtocol.Answer(1, new Refusal(401, why, BackendProtocol.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
         });
 
         // A busy machine may need longer until the answer arrives.

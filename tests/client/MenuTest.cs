@@ -34,7 +34,7 @@ public abstract class MenuTest : ClientTest
 
     protected void ScrollWithoutGarbage(UIScreen screen)
     {
-        var list = screen.Node.InChildren<Scroll>()!;
+        var list = screen.Node.InChildren<ScrollArea>()!;
         Frame(70);
         for (var i = 0; i < 20; i++)
         {

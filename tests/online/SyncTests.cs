@@ -135,7 +135,7 @@ public sealed class SyncTests
     [Fact]
     public void A_changed_client_among_rivals_changes_nobody_elses_raid()
     {
-        var trial = new RivalTrial(seed: 2);
+        var trial = new RivalCheatTrial(seed: 2);
         trial.Run(raids: 1);
         Assert.Empty(trial.Harm);
     }

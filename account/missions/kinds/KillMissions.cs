@@ -8,7 +8,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
     /// <summary>There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.</summary>
-    protected override int? MostOn(MapDrawing map, AssetDatabase assets)
+    protected override int? MostOn(MapDefinition map, AssetDatabase assets)
     {
         var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
         if (!raids.All(static raid => raid.HasNoNewEnemies)) return null;
@@ -68,7 +68,7 @@ public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];
 
-    protected override int? MostOn(MapDrawing map, AssetDatabase assets) => map.entities.Count(static thing => thing.prototype == "practice_target");
+    protected override int? MostOn(MapDefinition map, AssetDatabase assets) => map.entities.Count(static thing => thing.prototype == "practice_target");
 
     protected override void RegisterProgress()
     {

@@ -7,7 +7,7 @@ public sealed class BattlePassMissionUI : Component
     const float Gap = 20;
 
     readonly List<BattlePassMissionDisplayerUI> _displayerMissions = [];
-    readonly Scroll list = new();
+    readonly ScrollArea list = new();
     readonly UiRect _parentMission = new("Rows", At.Size(0, 0))
     {
         new Grid { CellSize = new(BattlePassMissionDisplayerUI.Width, BattlePassMissionDisplayerUI.Height), Spacing = new(Gap), Columns = Columns },

@@ -38,7 +38,7 @@ public sealed class BattlePassRewardUI : Component
         sign = given.Type == TypeReward.XPPlayer ? new(Icon.Star, Theme.Accent)
             : given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource)
             : null;
-        look = item != null ? Looks.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
+        look = item != null ? ItemLookFactory.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
         name = item != null ? ItemManager.GetItem(item.ID)!.Name
             : given.Type == TypeReward.XPPlayer ? "XP"
             : given.Ressource == ResourceType.HardCurrency ? "Gems"

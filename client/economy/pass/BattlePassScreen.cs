@@ -11,7 +11,7 @@ public sealed class BattlePassScreen : UIScreen
     const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
 
     readonly BattlePassProgressStepUI _progressStepUI = new();
-    readonly Scroll list = new() { Horizontal = true, Vertical = false };
+    readonly ScrollArea list = new() { Horizontal = true, Vertical = false };
     readonly UiRect _parentBattlePassUI;
     readonly UiRect bands = new("Bands", At.Full()) { HudParts.Drawing(PaintBands) };
     readonly JuicyButton _ButtonAccessMissionUI = new() { Caption = "Missions" };

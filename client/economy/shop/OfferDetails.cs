@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.</summary>
-sealed class OfferDetails(Scroll shelves) : Component
+sealed class OfferDetails(ScrollArea shelves) : Component
 {
     readonly HoverDelay resting = new();
     Vector2 seen;

@@ -16,7 +16,7 @@ public sealed class ShopUI : UIScreen
     ];
 
     readonly List<CategorieShopUI> listUIShop = [];
-    readonly Scroll list = new() { Horizontal = true, Vertical = false };
+    readonly ScrollArea list = new() { Horizontal = true, Vertical = false };
     readonly OfferDetails details;
     readonly UiRect ways = new("Ways", At.TopLeft(400, -56, 200, 64));
     string _timerText = "";

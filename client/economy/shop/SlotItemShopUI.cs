@@ -48,7 +48,7 @@ public sealed class SlotItemShopUI : Component
         slot = offer;
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
         var config = GameAssets.Rules.ConfigOf(offer.Item)!;
-        card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
+        card.Offer = new(ItemManager.GetItem(config.ID)!.Name, ItemLookFactory.Of(offer.Item, config));
         FrameOutput.Preload(card.Offer.Item.Picture, ShopOfferCard.PictureSize);
         card.Shown = 1;
         card.SashScale = 1;

@@ -14,22 +14,22 @@ public static class ExtenderUI
     }
 
     /// <summary>Scrolls to <c>child</c> at once, in the directions in which the list can move.</summary>
-    public static Scroll ScrollTo(this Scroll instance, UiRect child)
+    public static ScrollArea ScrollTo(this ScrollArea instance, UiRect child)
     {
         if (instance.Horizontal) instance.ScrollToHorizontal(child);
         if (instance.Vertical) instance.ScrollToVertical(child);
         return instance;
     }
 
-    public static void ScrollToHorizontal(this Scroll instance, UiRect child) =>
+    public static void ScrollToHorizontal(this ScrollArea instance, UiRect child) =>
         instance.Content.Anchored = instance.GetScrollToHorizontal(child);
 
-    public static void ScrollToVertical(this Scroll instance, UiRect child) =>
+    public static void ScrollToVertical(this ScrollArea instance, UiRect child) =>
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
     /// <summary>Where the list's content has to stand so that <c>child</c> is in the middle of the view, or as near to it as the list goes.</summary>
-    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
-    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
+    public static Vector2 GetScrollToHorizontal(this ScrollArea instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
+    public static Vector2 GetScrollToVertical(this ScrollArea instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
 
     public static bool IsTouchingUi(Vector2 position) => UiHits.Front(position) != null;
     public static bool IsTouchingUi(this Finger touch) => IsTouchingUi(touch.Position);
@@ -46,7 +46,7 @@ public static class ExtenderUI
         return rt;
     }
 
-    static Vector2 PositionFor(Scroll list, UiRect child, Vector2 axis)
+    static Vector2 PositionFor(ScrollArea list, UiRect child, Vector2 axis)
     {
         Canvas.ForceUpdate();
         return list.Nearest(list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis);

@@ -9,7 +9,7 @@ public sealed class RaidSelectionScreen : UIScreen
     const float Gap = 24;
     const float Width = Columns * (RaidCard.Width + Gap) + Gap + 8;
 
-    readonly Scroll scroll = new() { Clamped = true };
+    readonly ScrollArea scroll = new() { Clamped = true };
     readonly List<RaidCard> _selectedPlayDataDisplays = [];
 
     public IReadOnlyList<RaidCard> RaidCards => _selectedPlayDataDisplays;

@@ -23,7 +23,7 @@ public sealed class SettingsScreen : UIScreen
 
     public override bool CanClose => true;
 
-    static bool IsInFirstLesson => GameManager.IsInRaid && FirstLesson.IsDue;
+    static bool IsInFirstLesson => GameManager.IsInRaid && TutorialRaid.IsDue;
 
     public static UiRect Build()
     {
@@ -139,7 +139,7 @@ public sealed class SettingsScreen : UIScreen
             Ask("Start over?", "This lesson begins anew.", () =>
             {
                 Hide();
-                FirstLesson.Restart();
+                TutorialRaid.Restart();
             }, "Start over");
             return;
         }

@@ -168,7 +168,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     }
 }
 
-static class UsableControls
+static class ControlExtensions
 {
     /// <summary>Whether the control is enabled and visible, so that fingers would reach it.</summary>
     public static bool IsUsable(this Component control) => control.Enabled && control.Node.ActiveInTree;

@@ -22,7 +22,7 @@ public sealed class ItemDetailView : Component
     JuicyButton[] buttons = [];
 
     /// <summary>The scrolled list that holds <c>Subject</c>, and how far it was scrolled when the card opened.</summary>
-    Scroll? list;
+    ScrollArea? list;
     Vector2 scrolledTo;
 
     /// <summary>Raised to show an item that has no tile of its own. <c>ItemDetailScreen</c> opens with it.</summary>
@@ -54,7 +54,7 @@ public sealed class ItemDetailView : Component
     /// <summary>Opens the card beside <c>subject</c>, on the same screen.</summary>
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
-        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<Scroll>() };
+        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<ScrollArea>() };
         view.scrolledTo = view.list?.Content.Anchored ?? default;
         var screen = subject.Node.InParents<UIScreen>();
         var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);

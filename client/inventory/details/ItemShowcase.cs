@@ -21,7 +21,7 @@ sealed class ItemShowcase
     public void Show(in InventoryItem item)
     {
         var config = ItemConfigs.ConfigOf(item)!;
-        picture.Look = Looks.Of(item, config);
+        picture.Look = ItemLookFactory.Of(item, config);
         var cells = new Vector2(config.SizeX, config.SizeY);
         pictureRect.SizeDelta = cells * Side / MathF.Max(cells.X, cells.Y);
         details?.Destroy();

@@ -61,7 +61,7 @@ public sealed class InventoryItemView : ItemTile
         // A held tile keeps the direction in which the player has turned it. Any change in its grid sets all items of the grid again, and would turn it back.
         InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
         Config = ItemConfigs.ConfigOf(item)!;
-        Look = Looks.Of(item, Config) with { IsNew = IsNew };
+        Look = ItemLookFactory.Of(item, Config) with { IsNew = IsNew };
         if (before.InstanceID == item.InstanceID && Look.Level > level) OnItemUpgradedStatic.Raise(this);
     }
 
@@ -173,7 +173,7 @@ public sealed class InventoryItemView : ItemTile
     }
 }
 
-static class Looks
+static class ItemLookFactory
 {
     /// <summary>What an item's tile shows. Outfits are shown on a figure.</summary>
     public static ItemLook Of(in InventoryItem item, ItemConfig config)

@@ -112,7 +112,7 @@ public class InventoryView : ItemHolderView
         isNew = true;
 
         // Starts at the top: a list that was left scrolled down would look empty if it has only a few items now.
-        if (Node.InParents<Scroll>() is { Vertical: true } list) list.Normalized = new(0, 1);
+        if (Node.InParents<ScrollArea>() is { Vertical: true } list) list.Normalized = new(0, 1);
         OnInventoryViewDisplayed.Raise(this);
     }
 

@@ -29,7 +29,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         var room = MenuBackdrop.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
         room.Add(new UiRect("View", At.Middle(0, MenuBackdrop.Middle, Width, MenuBackdrop.Height))
         {
-            new Scroll { Horizontal = true, Vertical = false }, screen._parentElements,
+            new ScrollArea { Horizontal = true, Vertical = false }, screen._parentElements,
         });
         room.Add(screen._parentNoRetieval);
         screen._content.Add(room);

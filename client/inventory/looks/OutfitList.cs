@@ -16,7 +16,7 @@ public sealed class OutfitList : Component
     public UiRect Dress(At at) => new("Outfits", at)
     {
         this, new CustomGraphic(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
-        new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new Scroll(), new ScrollBar(), cards },
+        new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new ScrollArea(), new ScrollBar(), cards },
     };
 
     /// <summary>Puts an outfit on. The old one goes to the new one's cell.</summary>
@@ -33,7 +33,7 @@ public sealed class OutfitList : Component
         var size = Tile.PictureSize(new(Width, PictureHeight));
         InventoryItem[] all = [Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems];
         foreach (var outfit in all)
-            if (ItemConfigs.ConfigOf(outfit) is { } config) FrameOutput.Preload(Looks.Of(outfit, config).Picture, size);
+            if (ItemConfigs.ConfigOf(outfit) is { } config) FrameOutput.Preload(ItemLookFactory.Of(outfit, config).Picture, size);
     }
 
     protected override void OnDisabled() => shown = [];
@@ -71,7 +71,7 @@ public sealed class OutfitList : Component
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {
-                new ItemTile { Look = Looks.Of(outfit, config), Chosen = isWorn, TakesRing = false },
+                new ItemTile { Look = ItemLookFactory.Of(outfit, config), Chosen = isWorn, TakesRing = false },
                 new UiRect("Name", At.TopLeft(61, -46, 94, 64))
                 {
                     new Text

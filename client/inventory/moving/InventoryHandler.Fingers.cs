@@ -12,7 +12,7 @@ public sealed partial class InventoryHandler
     readonly DropPreview footprint = new();
 
     // Lists that don't scroll under the finger while an item is held.
-    readonly List<Scroll> lockedLists = [];
+    readonly List<ScrollArea> lockedLists = [];
 
     /// <summary>The player has pressed a slot. The stash then opens the tab with the items that fit there, except for the outfit's slot.</summary>
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
@@ -215,7 +215,7 @@ public sealed partial class InventoryHandler
     {
         foreach (var view in _inventoryViews)
         {
-            if (view.Node.InParents<Scroll>() is not { Vertical: true } list) continue;
+            if (view.Node.InParents<ScrollArea>() is not { Vertical: true } list) continue;
             list.Vertical = false;
             lockedLists.Add(list);
         }
@@ -223,7 +223,7 @@ public sealed partial class InventoryHandler
 
     static void ScrollAtEdges(InventoryItemView tile, Vector2 pixel)
     {
-        if (tile.Node.Parent?.InParents<Scroll>() is not { } list || !list.Viewport.ScreenToLocal(pixel, out var local)) return;
+        if (tile.Node.Parent?.InParents<ScrollArea>() is not { } list || !list.Viewport.ScreenToLocal(pixel, out var local)) return;
         var place = local + list.Viewport.Size * list.Viewport.Pivot;
         if (place.X < 0 || place.X > list.Viewport.Size.X) return;
         var way = place.Y > list.Viewport.Size.Y - EdgeOfList ? 1 : place.Y < EdgeOfList ? -1 : 0;
@@ -266,7 +266,7 @@ public sealed partial class InventoryHandler
     internal readonly record struct DropTarget(
         InventorySlotView? Cell, EquipmentSlotView? Slot, InventoryItemView? Item, SellButton? Scrapper, DropZone? Ground)
     {
-        public ItemTarget Target => new(Slot?.SlotType, Cell is { } cell ? PlaceIn(cell.InventoryView, cell.X, cell.Y) : null,
+        public ItemDropLocation Target => new(Slot?.SlotType, Cell is { } cell ? PlaceIn(cell.InventoryView, cell.X, cell.Y) : null,
             Item is { InventoryView: not null } ? PlaceOf(Item) : null);
     }
 }

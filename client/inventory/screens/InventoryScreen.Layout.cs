@@ -138,7 +138,7 @@ public sealed partial class InventoryScreen
     static UiRect Window(string name, int rows, InventoryView view) =>
         new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
         {
-            new Scroll(), new ScrollBar(), new UiRect("Grid", At.Size(4 * Slot.Cell, rows * Slot.Cell)) { view },
+            new ScrollArea(), new ScrollBar(), new UiRect("Grid", At.Size(4 * Slot.Cell, rows * Slot.Cell)) { view },
         };
 
     string NoteOfBag()

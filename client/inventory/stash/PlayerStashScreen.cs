@@ -150,7 +150,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> sizeOf)
         {
             if (ItemConfigs.ConfigOf(item) is { } config)
-                FrameOutput.Preload(Looks.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
+                FrameOutput.Preload(ItemLookFactory.Of(item, config).Picture, Tile.PictureSize(sizeOf(config)));
         }
     }
 
@@ -206,7 +206,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             new UiRect("Window", At.Full(16, 84, 16, 104))
             {
-                new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
+                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
             },
         }.Inactive();
         return new("Loadout", MenuBackdrop.Column(-Beside, Side))

@@ -25,7 +25,7 @@ public sealed class StashViewNoSpace : Component
             panel, new Plate(), HudParts.Drawing(PaintWords),
             new UiRect("Window", At.Full(16, WindowTop, 16, Foot))
             {
-                new Scroll(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view },
+                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view },
             },
             new UiRect("Scrap all", At.Bottom(0, 68, at.SizeDelta.X - 48, 88)) { panel.scrapAll },
         };

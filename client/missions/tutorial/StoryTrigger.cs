@@ -8,7 +8,7 @@ public sealed class StoryTrigger : Component
 
     public required TriggerAction Action { get; init; }
 
-    public static Collider Area(MapDrawing.Volume volume) => new()
+    public static Collider Area(MapDefinition.Volume volume) => new()
     {
         Trigger = true, Shape = volume.radius == 0 ? Shape.Box : volume.height == 0 ? Shape.Sphere : Shape.Capsule,
         Size = volume.size.ToVector(), Radius = volume.radius.ToFloat(), Height = volume.height.ToFloat(),
@@ -89,7 +89,7 @@ public sealed class StoryTrigger : Component
 /// <summary>The triggers that <c>content/</c> has for each map.</summary>
 static class StoryTriggers
 {
-    public static IEnumerable<Node> On(MapDrawing map)
+    public static IEnumerable<Node> On(MapDefinition map)
     {
         if (!GameAssets.Only<StoryScript>().Triggers.TryGetValue(map.Name, out var actions)) yield break;
         foreach (var action in actions)

@@ -19,7 +19,7 @@ public abstract class EndScreen : UIScreen
 
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
     readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
-    readonly MatchTable teams = new();
+    readonly MatchScoreboard teams = new();
     (string OfRaid, string OfMatch) headlines;
     float shownAt;
 

@@ -57,7 +57,7 @@ public sealed class HUDGameOver : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
-        if (FirstLesson.IsDue) screenLevelUP.Postpone();
+        if (TutorialRaid.IsDue) screenLevelUP.Postpone();
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
         _eloText.Value = $"{rating} ELO";
@@ -89,7 +89,7 @@ public sealed class HUDGameOver : EndScreen
     public void StartXpSequence()
     {
         BeginCounting();
-        if (FirstLesson.IsDue) DisplayContinue();
+        if (TutorialRaid.IsDue) DisplayContinue();
         else Run(CountXp(() =>
         {
             LevelManager.Instance!.CleanBonus();
@@ -99,7 +99,7 @@ public sealed class HUDGameOver : EndScreen
 
     public void Disconnect()
     {
-        if (FirstLesson.IsDue) FirstLesson.Restart();
+        if (TutorialRaid.IsDue) TutorialRaid.Restart();
         else MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 }

@@ -94,7 +94,7 @@ public sealed class KeptItemsPage : Component
     {
         var all = items.ToArray();
         shelf = new([.. all.Select(static each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
-        return [.. all.Select((each, i) => new Shown(Looks.Of(each.Item, each.Config), Scaled(shelf.Places[i], Scale), 0))];
+        return [.. all.Select((each, i) => new Shown(ItemLookFactory.Of(each.Item, each.Config), Scaled(shelf.Places[i], Scale), 0))];
     }
 
     static Shown[] Line(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
@@ -105,7 +105,7 @@ public sealed class KeptItemsPage : Component
         var x = 0f;
         foreach (var (item, config) in all)
         {
-            shown.Add(new(Looks.Of(item, config), new(x, 0, config.SizeX * cell, cell), GoldFor(item, config)));
+            shown.Add(new(ItemLookFactory.Of(item, config), new(x, 0, config.SizeX * cell, cell), GoldFor(item, config)));
             x += config.SizeX * cell;
         }
         return [.. shown];

@@ -34,7 +34,7 @@ public sealed class LootEndScreen : Component
         var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(each => each.Config != null)
             .OrderByDescending(each => each.Config.SizeX * each.Config.SizeY).ThenByDescending(each => each.Config.Rarity).ToArray();
         shelf = new([.. known.Select(each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
-        tiles = [.. known.Select((each, i) => (Looks.Of(each.Item, each.Config), shelf.Places[i]))];
+        tiles = [.. known.Select((each, i) => (ItemLookFactory.Of(each.Item, each.Config), shelf.Places[i]))];
         this.gold = gold;
         this.isGameOver = isGameOver;
         age = null;

@@ -51,7 +51,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
         {
-            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidAnalytics.GoalCompleted();
         });
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
         RaidEndManager.OnOver.Subscribe(this, End);
@@ -108,7 +108,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         hasBegun = true;
         if (RaidEndManager.Instance is { HasReturned: true }) return;
         ForgetLastRaid(GameManager.Instance!);
-        RaidReport.Started();
+        RaidAnalytics.Started();
         telling = Run(TellModifiers(Modifiers));
     }
 
@@ -143,8 +143,8 @@ public sealed partial class RaidManager : Manager<RaidManager>
         var item = taken.Pickable.InventoryItem;
         if (!Q.IsMe(taken.Picker) || ItemConfigs.ConfigOf(item) is CoinConfig) return;
         GameManager.Instance!.numberOfItemsLooted++;
-        RaidReport.ItemLooted(item);
-        if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidReport.KeyCardCollected();
+        RaidAnalytics.ItemLooted(item);
+        if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidAnalytics.KeyCardCollected();
     }
 
     /// <summary>Settles what the raid was worth, and what it has cost, except for the player's things.</summary>
@@ -166,7 +166,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         PlayerDataManager.Instance!.PlayedFTUE = true;
         GameManager.Instance!.EndSearch(raid.CarriedOut.Any(IsKeyCard), raid.Mode);
         if (raid.Mode.gameMode != GameMode.Raid) return;
-        RaidReport.Succeeded(raid);
+        RaidAnalytics.Succeeded(raid);
         Rate(raid, raid.Mode.winScore);
     }
 
@@ -180,7 +180,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     void Fail(RaidResult raid)
     {
         HelpBeginner(raid.Mode);
-        RaidReport.Failed(raid);
+        RaidAnalytics.Failed(raid);
         GameManager.Instance!.EndSearch(hasKeyCard: false, raid.Mode);
         if (raid.Fate.BeatenBy == "") return;
 

@@ -25,7 +25,7 @@ public abstract class UserList : Component
         contentTransform.SizeDelta = new(Width, 0);
         return new(name, at)
         {
-            this, new UiRect("Nobody", At.Full(24)) { empty }, new UiRect("List", At.Full()) { new Scroll(), contentTransform },
+            this, new UiRect("Nobody", At.Full(24)) { empty }, new UiRect("List", At.Full()) { new ScrollArea(), contentTransform },
         };
     }
 

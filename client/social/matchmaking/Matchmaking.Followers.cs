@@ -77,7 +77,7 @@ public sealed partial class Matchmaking
     void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
         // No squad or match meets in a private room: its first player would choose the raid for all others.
-        if (RoomRules.IsPrivate(room))
+        if (PrivateRooms.IsPrivate(room))
         {
             UIManager.Toast("The server has sent you to another raid than yours");
             EndMatch();

@@ -92,7 +92,7 @@ public sealed class SquadScreen : UIScreen
         {
             new Plate(Ground.Field),
             new UiRect("Title", At.Top(0, -30, RowWidth - 24, 44)) { heading },
-            new UiRect("List", At.Full(8, 60, 8, 8)) { new Scroll(), rows },
+            new UiRect("List", At.Full(8, 60, 8, 8)) { new ScrollArea(), rows },
         };
     }
 }

@@ -101,11 +101,11 @@ public sealed partial class ClientContent
 
     void CheckBiomes(Dictionary<string, BiomeData> sounds)
     {
-        foreach (var map in assets.All.OfType<MapDrawing>())
+        foreach (var map in assets.All.OfType<MapDefinition>())
             MustBeDrawn($"maps/{map.Name}.map.json", nameof(map.biome), Catalogues.Biomes, map.biome);
         var played = assets.All.OfType<PlayData>()
             .SelectMany(static raid => raid.mapPool)
-            .Select(map => assets.Find<MapDrawing>(map.Id)?.biome).OfType<string>();
+            .Select(map => assets.Find<MapDefinition>(map.Id)?.biome).OfType<string>();
         foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds")))
             Report("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
         foreach (var (biome, row) in sounds)

@@ -21,7 +21,7 @@ sealed class RobotHand(WindowInput input, bool byTouch = false)
     public IEnumerable<float> Click(Node? thing, int taps = 1)
     {
         if (thing is not { ActiveInTree: true }) yield break;
-        for (var turn = 0; turn < MostTurns && !IsInReach(thing) && thing.Parent?.InParents<Scroll>() is { } list; turn++)
+        for (var turn = 0; turn < MostTurns && !IsInReach(thing) && thing.Parent?.InParents<ScrollArea>() is { } list; turn++)
         {
             var (goal, middle) = (At(thing), At(list.Viewport));
             Point(middle);

@@ -18,7 +18,7 @@ public sealed class NavMeshGenerate : SessionCallbacks
     public static IEnumerator<Wait> GenerateNavmesh(int player)
     {
         yield return Wait.Seconds(SecondsToSettle);
-        if (!Q.IsRunning || Q.FV.MapAsset is not MapDrawing map) yield break;
+        if (!Q.IsRunning || Q.FV.MapAsset is not MapDefinition map) yield break;
         var name = $"{Guid.NewGuid()}";
         var begin = Stopwatch.GetTimestamp();
         var mesh = map.BakeGround(name, Boxes(Q.FV));

@@ -48,16 +48,16 @@ public sealed record SpeechVoice(double Pitch, double Throat)
 
     SampleBuffer Vowel(SeededRandom random, char vowel, bool opens, double pitch, double seconds)
     {
-        var melody = Contour.Through(seconds, pitch * .94, pitch * 1.04, pitch, pitch * .93);
-        var cords = Tone.Saw(melody + Contour.Wave(0, pitch * .012, 6.5), seconds);
+        var melody = AutomationCurve.Through(seconds, pitch * .94, pitch * 1.04, pitch, pitch * .93);
+        var cords = Tone.Saw(melody + AutomationCurve.Wave(0, pitch * .012, 6.5), seconds);
         cords.Add(0, Noise.White(random, seconds), .06);
 
         var (first, second, third) = Resonances(vowel);
         var mouth = new SampleBuffer
         {
             // If the syllable has a consonant, its resonances start as in a closed mouth. This alone turns "a" into "ma".
-            { 0, Copy(cords).BandPass(Contour.Settle(opens ? 260 : first, first, .07) * Throat, 6) },
-            { 0, Copy(cords).BandPass(Contour.Settle(opens ? 1400 : second, second, .07) * Throat, 9), .6 },
+            { 0, Copy(cords).BandPass(AutomationCurve.Settle(opens ? 260 : first, first, .07) * Throat, 6) },
+            { 0, Copy(cords).BandPass(AutomationCurve.Settle(opens ? 1400 : second, second, .07) * Throat, 9), .6 },
             { 0, cords.BandPass(third * Throat, 9), .35 },
         };
         return mouth.Swell(opens ? .035 : .015, seconds * .35);

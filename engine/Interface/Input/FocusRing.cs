@@ -130,7 +130,7 @@ static class FocusRing
     {
         PutOn(control, stays: true);
         Canvas.Around(control.Node)!.Ringed = control;
-        for (var list = PressableControls.ListOf(control); list != null; list = list.Node.Parent?.InParents<Scroll>()) list.Reveal(control.Rectangle);
+        for (var list = PressableControls.ListOf(control); list != null; list = list.Node.Parent?.InParents<ScrollArea>()) list.Reveal(control.Rectangle);
     }
 
     static bool IsThere(Control? control) =>
@@ -193,7 +193,7 @@ static class FocusRing
     };
 
     /// <summary>Finds the nearest control in this direction. Of two that are equally near, it is the one that is drawn first.</summary>
-    static Control? Nearest(Control from, Vector2 way, Scroll? list)
+    static Control? Nearest(Control from, Vector2 way, ScrollArea? list)
     {
         Control? nearest = null;
         var least = float.MaxValue;
@@ -210,7 +210,7 @@ static class FocusRing
     }
 
     /// <summary>How far it is from one control to another. Infinite: the other control doesn't lie in this direction.</summary>
-    static float Distance(Control from, Control to, Vector2 way, Scroll? list)
+    static float Distance(Control from, Control to, Vector2 way, ScrollArea? list)
     {
         var (fromLow, fromHigh) = PressableControls.AreaOf(from);
         var (toLow, toHigh) = PressableControls.AreaOf(to);

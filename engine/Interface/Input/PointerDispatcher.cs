@@ -28,7 +28,7 @@ static class PointerDispatcher
         public (Control? By, double? HeldBackAt) Clicked;
 
         /// <summary>The list that takes over when the finger strays, and whether it has done so.</summary>
-        public Scroll? Scroll;
+        public ScrollArea? Scroll;
         public bool IsScrolling;
     }
 
@@ -77,7 +77,7 @@ static class PointerDispatcher
         FocusRing.TakeEnter();
         KeyPressDispatcher.Step(input);
         FocusRing.Step();
-        Scroll.StepAll();
+        ScrollArea.StepAll();
     }
 
     /// <summary>Clicks a button by its key at once. The button looks pressed as long as the key is held.</summary>
@@ -185,7 +185,7 @@ static class PointerDispatcher
         foreach (var hit in hits)
         {
             if (Canvas.Around(hit) != Canvas.Around(hits[0])) return;
-            if (hit.InParents<Scroll>() is not { IsOn: true } scroll) continue;
+            if (hit.InParents<ScrollArea>() is not { IsOn: true } scroll) continue;
             scroll.Turn(wheel);
             return;
         }
@@ -200,10 +200,10 @@ static class PointerDispatcher
         return null;
     }
 
-    static Scroll? ScrollAbove(Node? hit)
+    static ScrollArea? ScrollAbove(Node? hit)
     {
         for (; hit != null; hit = hit.Parent)
-            if (hit.Get<Scroll>() is { IsOn: true, IsFree: true } scroll) return scroll;
+            if (hit.Get<ScrollArea>() is { IsOn: true, IsFree: true } scroll) return scroll;
         return null;
     }
 

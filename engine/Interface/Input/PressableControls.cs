@@ -34,7 +34,7 @@ static class PressableControls
         return false;
     }
 
-    public static Scroll? ListOf(Control control) => control.Node.Parent?.InParents<Scroll>();
+    public static ScrollArea? ListOf(Control control) => control.Node.Parent?.InParents<ScrollArea>();
 
     /// <summary>All controls to which the ring may go, from the front to the rear.</summary>
     public static void Collect(List<Control> controls)

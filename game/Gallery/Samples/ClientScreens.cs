@@ -261,7 +261,7 @@ static class ClientScreens
     static IEnumerator<Wait> ToTheEnd(UIScreen screen)
     {
         yield return Wait.EndOfFrame;
-        screen.Node.InChildren<Scroll>()!.Normalized = new(1, 0);
+        screen.Node.InChildren<ScrollArea>()!.Normalized = new(1, 0);
     }
 
     /// <summary>Gives the player a level, and money as after a few raids.</summary>

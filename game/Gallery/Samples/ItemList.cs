@@ -24,7 +24,7 @@ static class ItemList
                 new Plate(),
                 new UiRect("View", At.Full(16))
                 {
-                    new Scroll(), new ScrollBar(),
+                    new ScrollArea(), new ScrollBar(),
                     Cells(),
                 },
             },

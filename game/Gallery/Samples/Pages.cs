@@ -27,7 +27,7 @@ static class Pages
                 question,
                 new UiRect("View", At.Middle(0, 40, 1000, 760))
                 {
-                    new Scroll(), pager,
+                    new ScrollArea(), pager,
                     new UiRect("Pages")
                     {
                         Page("Experience", "+250 <sprite name=xp>", "To the headquarters", () => question.Active = true),

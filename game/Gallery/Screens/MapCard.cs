@@ -28,7 +28,7 @@ sealed class MapCard(string picture) : Scene
 
     public override void Draw(Painter paint, float time)
     {
-        if (GameAssets.All.Find<MapDrawing>(picture.Split('/')[1]) is not { } map)
+        if (GameAssets.All.Find<MapDefinition>(picture.Split('/')[1]) is not { } map)
         {
             paint.Picture(picture, Canvas);
             return;
@@ -41,7 +41,7 @@ sealed class MapCard(string picture) : Scene
         if (HasMarks) Mark(paint, map, scale);
     }
 
-    void Mark(Painter paint, MapDrawing map, float scale)
+    void Mark(Painter paint, MapDefinition map, float scale)
     {
         foreach (var block in map.blocks) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape);
         foreach (var block in map.low) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape.Fade(.6f));

@@ -48,7 +48,7 @@ public sealed class CallHelicopter : LeafAction
             zone.State = ExtractionState.TRIGGERED;
             zone.ElapsedTimeSinceTriggered = 0;
             zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
-            Arrivals.HearNoise(frame, entity, place);
+            RaidSpawner.HearNoise(frame, entity, place);
             frame.Events.ExtractionTriggered(place, entity, zone);
         }
     }

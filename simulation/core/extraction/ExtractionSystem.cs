@@ -74,7 +74,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         {
             zone.SetState(frame, entity, ExtractionState.TRIGGERED);
             zone.ElapsedTimeSinceTriggered = 0;
-            Arrivals.HearNoise(frame, character, entity);
+            RaidSpawner.HearNoise(frame, character, entity);
             frame.Events.ExtractionTriggered(entity, character, zone);
         }
         else if (zone.State == ExtractionState.READY)

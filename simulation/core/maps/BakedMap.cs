@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>What the simulation needs of a map: colliders, entities and the navigation mesh. It is made from the map's <c>MapDrawing</c>.</summary>
+/// <summary>What the simulation needs of a map: colliders, entities and the navigation mesh. It is made from the map's <c>MapDefinition</c>.</summary>
 internal sealed class BakedMap
 {
     /// <summary>How far the centres of agents keep from all obstacles.</summary>
@@ -12,9 +12,9 @@ internal sealed class BakedMap
     private static readonly Fixed HouseWall = Fixed.Half;
     private const int Fence = 4;
 
-    private readonly MapDrawing _map;
+    private readonly MapDefinition _map;
 
-    public BakedMap(MapDrawing map, AssetDatabase assets)
+    public BakedMap(MapDefinition map, AssetDatabase assets)
     {
         _map = map;
         Obstacles =
@@ -43,10 +43,10 @@ internal sealed class BakedMap
     public EntityPrototype[] Entities { get; }
     public NavMesh Mesh { get; }
 
-    private static Obstacle Block(ObstacleKind kind, MapDrawing.Block block) =>
+    private static Obstacle Block(ObstacleKind kind, MapDefinition.Block block) =>
         new(kind, new(block.x, block.z), new(block.width, block.depth), block.yaw ?? 0);
 
-    private static IEnumerable<StaticCollider> Walls(MapDrawing.House house)
+    private static IEnumerable<StaticCollider> Walls(MapDefinition.House house)
     {
         var x = (house.width - HouseWall) / 2;
         var z = (house.depth - HouseWall) / 2;
@@ -114,7 +114,7 @@ internal sealed class BakedMap
         ];
     }
 
-    private EntityPrototype Placed(MapDrawing.Entity entity, int index, AssetDatabase assets)
+    private EntityPrototype Placed(MapDefinition.Entity entity, int index, AssetDatabase assets)
     {
         var place = new Transform3D_Prototype { Position = entity.at, Rotation = new(0, entity.yaw, 0) };
         ComponentPrototype[] own = [place, .. entity.set ?? []];

@@ -10,7 +10,7 @@ internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Ins
     private const int StepOut = 1;
     private static readonly Fixed StepIn = Fixed.Ratio(14, 10);
 
-    public static IEnumerable<HouseDoor> Of(MapDrawing.House house) => house.doors.Select(side =>
+    public static IEnumerable<HouseDoor> Of(MapDefinition.House house) => house.doors.Select(side =>
     {
         var way = side switch
         {

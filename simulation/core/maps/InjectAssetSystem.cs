@@ -4,7 +4,7 @@ using System.Text;
 namespace Draskel.Simulation;
 
 /// <summary>Assembles assets that a client made for this session and sent in pieces.</summary>
-public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, ISharedState
+public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IStateOutsideFrame
 {
     private const int PieceSize = 4096;
     private const int MostPieces = 255;
@@ -156,7 +156,7 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
         context.Assets.Add(asset);
         asset.Loaded(context.Assets);
         _added.Add((asset.Name, packed));
-        return asset is MapDrawing map ? map.NavMeshes : [(NavMesh)asset];
+        return asset is MapDefinition map ? map.NavMeshes : [(NavMesh)asset];
     }
 
     /// <summary>Reads a navigation mesh, or a map as designers write it, which is baked when it is added. Null: the asset can't be used, and <c>problem</c>
@@ -173,7 +173,7 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IShared
             return NavMeshStream.Read(path, bytes);
         }
 
-        var map = GameContent.ReadOne<MapDrawing>(path, bytes, assets, out problem);
+        var map = GameContent.ReadOne<MapDefinition>(path, bytes, assets, out problem);
         if (map != null && MapLimits.ProblemsOf(map) is [var (field, text), ..])
         {
             map = null;

@@ -240,7 +240,7 @@ public sealed class ExploreMapConfig : MapConfig;
 [AssetFolder("map-rules/indoors")]
 public sealed class InteriorMapConfig : MapConfig;
 
-public static class MapConfigs
+public static class MapConfigExtensions
 {
     /// <summary>The rules of a map. <c>map</c>: the entity that stands for the map itself.</summary>
     public static MapConfig? MapConfigOf(this Frame frame, EntityHandle map) =>

@@ -16,7 +16,7 @@ internal static class MapLimits
     private static readonly Fixed Thinnest = Fixed.Ratio(1, 10);
 
     /// <summary>The fields that are wrong, and why. Empty for a map that can be baked.</summary>
-    public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDrawing map)
+    public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDefinition map)
     {
         if (!IsNear(new(nameof(map.size), map.center, map.size, SmallestMap)))
             return [(nameof(map.size), $"has to be {MapRules.Short(SmallestMap)} or more, within {Farthest} units of the origin.")];
@@ -43,7 +43,7 @@ internal static class MapLimits
             : [];
     }
 
-    private static IEnumerable<(string Field, int Count)> Lists(MapDrawing map) =>
+    private static IEnumerable<(string Field, int Count)> Lists(MapDefinition map) =>
     [
         (nameof(map.blocks), map.blocks.Length), (nameof(map.rounds), map.rounds.Length), (nameof(map.low), map.low.Length),
         (nameof(map.houses), map.houses.Length), (nameof(map.gates), map.gates.Length), (nameof(map.spawns), map.spawns.Length),
@@ -51,7 +51,7 @@ internal static class MapLimits
         (nameof(map.interactables), map.interactables.Length), (nameof(map.entities), map.entities.Length),
     ];
 
-    private static IEnumerable<Part> Parts(MapDrawing map) =>
+    private static IEnumerable<Part> Parts(MapDefinition map) =>
     [
         .. map.blocks.Select(block => new Part(nameof(map.blocks), new(block.x, block.z), new(block.width, block.depth), Thinnest)),
         .. map.low.Select(block => new Part(nameof(map.low), new(block.x, block.z), new(block.width, block.depth), Thinnest)),

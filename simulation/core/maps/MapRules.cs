@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>What a map needs to be fit for play. The messages tell designers what is wrong.</summary>
-internal sealed class MapRules(MapDrawing map, CheckReport report)
+internal sealed class MapRules(MapDefinition map, CheckReport report)
 {
     private const int MostGates = 10;
 

@@ -9,12 +9,12 @@ public sealed class MapSurvey
     /// <summary>How many units longer a way may become by the containers and devices that stand on it.</summary>
     private const int LongestDetour = 8;
 
-    private readonly MapDrawing _map;
+    private readonly MapDefinition _map;
     private readonly BakedMap _baked;
     private readonly List<FixedVector3> _way = [];
     private readonly List<string> _problems = [];
 
-    public MapSurvey(MapDrawing map)
+    public MapSurvey(MapDefinition map)
     {
         (_map, _baked) = (map, map.Baked);
         Landings = [.. map.spawns.Select(Measure)];
@@ -25,22 +25,22 @@ public sealed class MapSurvey
         CheckContainers();
     }
 
-    public IReadOnlyList<MapLanding> Landings { get; }
+    public IReadOnlyList<SpawnDistances> Landings { get; }
 
     public IReadOnlyList<string> Problems => _problems;
 
     /// <summary>How much a distance differs between the best and the worst spawn point, in percent of the mean.</summary>
-    public int SpreadOf(Func<MapLanding, Fixed> distance)
+    public int SpreadOf(Func<SpawnDistances, Fixed> distance)
     {
         var mean = Mean(Landings.Select(distance));
         return mean == 0 ? 0 : ((Landings.Max(distance) - Landings.Min(distance)) * 100 / mean).RoundToInt();
     }
 
-    private MapLanding Measure(FixedVector2 spawn)
+    private SpawnDistances Measure(FixedVector2 spawn)
     {
         var loot = _map.loot.Where(loot => loot.type == LootPointType.Safe || loot.amount > LootAmount.Medium)
             .Select(loot => WalkTo(spawn, new(loot.x, loot.z))).Order().Take(4);
-        return new MapLanding(
+        return new SpawnDistances(
             spawn,
             _map.exits.Select(exit => WalkTo(spawn, exit)).DefaultIfEmpty().Min(),
             Mean(loot),
@@ -74,7 +74,7 @@ public sealed class MapSurvey
         return length;
     }
 
-    private void CheckFairness(string what, Func<MapLanding, Fixed> distance)
+    private void CheckFairness(string what, Func<SpawnDistances, Fixed> distance)
     {
         if (SpreadOf(distance) < WidestSpread) return;
         var worst = Landings.MaxBy(distance)!;
@@ -114,4 +114,4 @@ public sealed class MapSurvey
 }
 
 /// <summary>How many units a squad walks from its spawn point to all that matters.</summary>
-public sealed record MapLanding(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);
+public sealed record SpawnDistances(FixedVector2 Spawn, Fixed ToExit, Fixed ToLoot, Fixed ToBoss, Fixed ToSquads);

@@ -62,7 +62,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
         FixedVector2.Distance(centre, other.Centre) < Reach + other.Reach
         && ExtenderCollision.IsCollide(centre.XOY, Shape(allowed), other.Centre.XOY, other.Shape(0));
 
-    public bool IsDrawnBy(MapDrawing.Prop prop)
+    public bool IsDrawnBy(MapDefinition.Prop prop)
     {
         if (prop.x != centre.X || prop.z != centre.Y) return false;
         var isTurnedAlike = IsRound || (prop.yaw - yaw) % 180 == 0;

@@ -12,7 +12,7 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
     public override void OnEnabled(Frame frame)
     {
         frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
-        Arrivals.Allocate(frame);
+        RaidSpawner.Allocate(frame);
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
@@ -40,7 +40,7 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
         CountDown(frame);
-        Arrivals.Update(frame);
+        RaidSpawner.Update(frame);
         foreach (var player in frame.Each<PlayerLink>())
         {
             var sender = frame.Ref<PlayerLink>(player).Player;

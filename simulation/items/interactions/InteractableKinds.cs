@@ -36,7 +36,7 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
     private static void StartOpening(Frame frame, EntityHandle actor, EntityHandle entity, ref Container container)
     {
         container.triggeredOpening = true;
-        Arrivals.HearNoise(frame, actor, entity);
+        RaidSpawner.HearNoise(frame, actor, entity);
         frame.Events.ContainerStartOpening(entity, actor);
         if (frame.Has<Interactable>(entity)) frame.Ref<Interactable>(entity).Stop(frame);
     }

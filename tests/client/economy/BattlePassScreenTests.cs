@@ -60,7 +60,7 @@ public sealed class BattlePassScreenTests : MenuTest
         Frame();
 
         // The track stands at its beginning from the first frame on, without a gap before the first step.
-        var track = Screen.Node.InChildren<Scroll>()!.Content;
+        var track = Screen.Node.InChildren<ScrollArea>()!.Content;
         Assert.Equal(0, track.Anchored.X, .1f);
         Frame(60);
         Assert.Equal(0, track.Anchored.X, .1f);

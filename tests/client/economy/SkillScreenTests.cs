@@ -47,7 +47,7 @@ public sealed class SkillScreenTests : MenuTest
     {
         foreach (var upgrade in Track[..learnt]) upgrade.UpgradeLink.SetLevelUpgrade(1);
         Ui.ShowPopup<SkillTreeScreen>();
-        var row = Screen.Node.InChildren<Scroll>()!.Content;
+        var row = Screen.Node.InChildren<ScrollArea>()!.Content;
         HashSet<float> places = [];
         for (var i = 0; i < 60; i++)
         {
@@ -152,7 +152,7 @@ public sealed class SkillScreenTests : MenuTest
     {
         var screen = Open<SkillTreeScreen>();
         Frame(60);
-        var list = screen.Shown!.Node.Get<Scroll>()!;
+        var list = screen.Shown!.Node.Get<ScrollArea>()!;
         var way = 0f;
         Move();
 

@@ -122,7 +122,7 @@ public sealed class WidgetTests : ClientTest
     public void A_list_glides_to_a_row_behind_a_blocker_and_is_elastic_again()
     {
         var row = new UiRect(At.Middle(0, -300, 100, 100));
-        var scroll = new Scroll { Elasticity = .3f };
+        var scroll = new ScrollArea { Elasticity = .3f };
         var blocker = new Node();
         var focus = new ScrollRect_Focus { _blocRaycast = blocker };
         InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });

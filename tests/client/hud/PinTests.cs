@@ -266,7 +266,7 @@ public sealed class PinTests : SquadTest
 
         StrikeDown(Q.Me);
         Pass(1);
-        var help = Scenes.Find<HelpNotice>()!;
+        var help = Scenes.Find<ReviveAvailabilityNotice>()!;
         Assert.NotEqual("", help.Words);
         Assert.False(ScreenPinController.RectOverlaps(help.Pill, Pins.Countdown, out _, 0, 0));
     }

@@ -70,7 +70,7 @@ public sealed class BagTests : InventoryTest
         Until(() => Bag.IsOpen, "The box");
         Frame(20);
         var cells = Tile("ring").InventoryView!;
-        Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
+        Assert.Equal(At(cells.Node.InParents<ScrollArea>()!).X, At(cells).X, .5f);
     }
 
     /// <summary>Grids that are empty in the first frame would blink.</summary>
@@ -291,7 +291,7 @@ public sealed class BagTests : InventoryTest
     {
         OpenBox("ring");
         Until(() => Tile("ring").IsDiscovered, "The search");
-        var list = Tile("ring").Node.InParents<Scroll>()!;
+        var list = Tile("ring").Node.InParents<ScrollArea>()!;
         Hold(At(Tile("ring")), At(Bag.GetInventoryViews()[0]));
         Assert.False(list.Vertical);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });

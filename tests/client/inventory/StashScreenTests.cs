@@ -671,7 +671,7 @@ public sealed class StashScreenTests : InventoryTest
         Screen<PlayerStashScreen>().SwitchBetweenLoadoutAndBackpack();
         Frame(20);
         var cells = Array.Find(Scenes.FindAll<InventoryView>(), static view => view.Shows(Q.Me))!;
-        var (grid, panel) = (((UiRect)cells.Node).Corners(), cells.Node.InParents<Scroll>()!.Viewport.Corners());
+        var (grid, panel) = (((UiRect)cells.Node).Corners(), cells.Node.InParents<ScrollArea>()!.Viewport.Corners());
         Assert.Equal(20, cells.Slots);
         Assert.True(grid[0].Y >= panel[0].Y && grid[2].Y <= panel[2].Y, $"{grid[0]} to {grid[2]} in {panel[0]} to {panel[2]}");
     }

@@ -13,7 +13,7 @@ public sealed class StoryTriggerTests : PlayedTest
         Frame(200);
         var (chapters, place) = (new List<int>(), Q.FP.Ref<Transform3D>(Q.Me).Position + new FixedVector3(0, 1, 3));
         GameManager.Instance!.OnStoryIndexSet.Subscribe(null, chapters.Add);
-        var volume = new MapDrawing.Volume { name = "here", at = place, size = FixedVector3.One * size, radius = radius, height = height };
+        var volume = new MapDefinition.Volume { name = "here", at = place, size = FixedVector3.One * size, radius = radius, height = height };
         Add(TriggerAction.TypeTrigger.OnVolumeEnter, 1);
         Add(TriggerAction.TypeTrigger.OnVolumeExit, 2);
         Input.Keys.Add(Key.W);

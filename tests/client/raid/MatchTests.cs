@@ -40,7 +40,7 @@ public sealed class MatchTests : SquadTest
         var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         Until(() => page.IsOpen, "The end");
         Frame(2);
-        var teams = page.Node.InChildren<MatchTable>()!.Teams;
+        var teams = page.Node.InChildren<MatchScoreboard>()!.Teams;
         Assert.Equal((4, 15, false), (teams.Count, teams[0].Score, teams[0].Own));
         Assert.Single(teams, static team => team.Own);
         Assert.Equal(("Match lost", "2", true), (page.Headline, page._killText.Value, page._killText.Node.ActiveInTree));

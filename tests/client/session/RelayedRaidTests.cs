@@ -239,7 +239,7 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         StartAtHome();
         SocialManager.Instance!.Choice.SelectRaid("desert");
-        Stranger = new(Port) { Mode = "apo", Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
+        Stranger = new(Port) { Mode = "apo", Room = PrivateRooms.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
@@ -363,7 +363,7 @@ public sealed class RelayedRaidTests : RelayedTest
             static entry => entry.textInfo.Value.EndsWith("lost the line"));
         if (isReadyInTime) return;
         Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
-        UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
+        UntilTheRelay(static () => Scenes.Find<ReviveAvailabilityNotice>()!.Words == "Your mate isn't ready yet");
     }
 
     /// <summary>The mate's game sent nothing while it loaded, and a bot had his place.</summary>
@@ -512,7 +512,7 @@ public sealed class RelayedRaidTests : RelayedTest
         BeginBesideStranger(raid);
         var mate = Stranger!;
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
-        var notice = Scenes.Find<HelpNotice>()!;
+        var notice = Scenes.Find<ReviveAvailabilityNotice>()!;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
         Assert.False(IsToldOfLine());

@@ -95,7 +95,7 @@ public abstract class RelayedTest : PlayedTest
     {
         var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);
         var plan = own.IsLobby ? new(chosen, 2) : new RaidPlan(GameAssets.All.Find<PlayData>(own.Mode)!.id, own.PlayerCount, own.SoloMode);
-        return Task.FromResult<Pass?>(RoomRules.IsPrivate(room) ? Pass.Unchecked : Pass.Unchecked with { Plan = plan });
+        return Task.FromResult<Pass?>(PrivateRooms.IsPrivate(room) ? Pass.Unchecked : Pass.Unchecked with { Plan = plan });
     }
 
     protected void EndRelay() => relay.Dispose();

@@ -293,7 +293,7 @@ public sealed class SettingOutTests : SocialTest
     {
         Ready(Bob);
         Ready(Ann);
-        FakeClient.Match(RoomRules.PrivateRoom("1.0"), "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        FakeClient.Match(PrivateRooms.PrivateRoom("1.0"), "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Pass(6);
         AssertFree();
     }

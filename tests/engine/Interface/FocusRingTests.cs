@@ -61,7 +61,7 @@ public class FocusRingTests : ScreenTest
     {
         var content = new UiRect("content", At.Size(400, 1000)) { new Row { Vertical = true } };
         for (var i = 0; i < 10; i++) content.Add(Named($"row {i}", At.Size(400, 100)));
-        OnScreen(new UiRect("list", At.Size(400, 350)) { new Scroll(), content }, Named("done", At.Middle(0, -250, 400, 80)));
+        OnScreen(new UiRect("list", At.Size(400, 350)) { new ScrollArea(), content }, Named("done", At.Middle(0, -250, 400, 80)));
         Frame();
         Strike(Key.Tab);
         for (var i = 1; i < 10; i++)

@@ -12,7 +12,7 @@ public class GarbageTests : ScreenTest
         for (var i = 0; i < 200; i++) grid.Add(new UiRect("cell") { new Image(), new UiRect { new Text { Value = "×3" } } });
         var front = new Canvas { OverrideSorting = true, TakesHits = false };
         var tile = new UiRect("tile") { front, new Image(), new Button { Caption = "Held" } };
-        OnScreen(new UiRect("list", At.Size(600, 900)) { new Scroll(), grid }, tile);
+        OnScreen(new UiRect("list", At.Size(600, 900)) { new ScrollArea(), grid }, tile);
         Press(new(960, 540));
 
         for (var i = 0; i < 10; i++) Step(i);

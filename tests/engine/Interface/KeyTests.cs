@@ -83,7 +83,7 @@ public class KeyTests : ScreenTest
     [Fact]
     public void The_wheel_leaves_a_list_alone_that_lies_behind_a_dialog_but_goes_through_blockers_of_its_screen()
     {
-        var scroll = new Scroll();
+        var scroll = new ScrollArea();
         var list = new UiRect("list", At.Size(400, 400)) { scroll, new UiRect("content", At.Size(400, 1000)) { new Image() } };
         var blocker = new UiRect("blocker", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 2 }, new Image() };
         var dialog = Screen("dialog", new UiRect(At.Full()) { new Image() });

@@ -9,7 +9,7 @@ public class StashTests : ScreenTest
 
     readonly UiRect[] cells = [.. Enumerable.Range(0, Columns * Rows)
         .Select(i => new UiRect($"cell {i}", At.Size(Cell, Cell)) { new Image() })];
-    readonly Scroll scroll = new();
+    readonly ScrollArea scroll = new();
     readonly UiRect grid = new("grid", At.Size(Columns * Cell, 0));
 
     public StashTests()

@@ -54,7 +54,7 @@ public class WidgetTests : ScreenTest
     public void A_slider_is_dragged_and_the_list_around_it_stays()
     {
         var slider = new Slider();
-        var scroll = new Scroll();
+        var scroll = new ScrollArea();
         var content = new UiRect("content", At.Size(400, 1000)) { new UiRect("volume", At.Top(0, -100, 400, 60)) { slider } };
         OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, content });
         Frame();
@@ -70,7 +70,7 @@ public class WidgetTests : ScreenTest
     [InlineData(false)]
     public void A_list_is_moved_where_it_has_a_gap(bool byWheel)
     {
-        var scroll = new Scroll();
+        var scroll = new ScrollArea();
         var rows = new UiRect("rows", At.Size(400, 1000)) { new Row { Vertical = true, Spacing = 60 } };
         for (var i = 0; i < 5; i++) rows.Add(new UiRect(At.Size(400, 140)) { new Image() });
         OnScreen(new UiRect("list", At.Size(400, 400)) { scroll, rows });
@@ -89,7 +89,7 @@ public class WidgetTests : ScreenTest
     public void Only_a_list_that_has_more_to_show_can_be_pulled_over_its_edge(int height, bool moves)
     {
         var cells = new UiRect("cells", At.Size(400, height)) { new Image() };
-        OnScreen(new UiRect("list", At.Size(400, 400)) { new Scroll(), cells });
+        OnScreen(new UiRect("list", At.Size(400, 400)) { new ScrollArea(), cells });
         Frame();
         var before = cells.Position;
         Press(new(960, 600));
@@ -104,7 +104,7 @@ public class WidgetTests : ScreenTest
         var clicks = 0;
         var below = new Button();
         below.Clicked.Subscribe(null, () => clicks++);
-        var list = new UiRect("list", At.Size(400, 300)) { new Scroll(), new UiRect("rows", At.Size(400, 1000)) { new Image() } };
+        var list = new UiRect("list", At.Size(400, 300)) { new ScrollArea(), new UiRect("rows", At.Size(400, 1000)) { new Image() } };
         OnScreen(new UiRect("below", At.Size(400, 300)) { below }, list);
         Frame();
         Press(new(960, 540));
@@ -122,7 +122,7 @@ public class WidgetTests : ScreenTest
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
     {
-        var list = new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") };
+        var list = new UiRect("list", At.Full()) { new ScrollArea { Horizontal = true, Vertical = false }, new UiRect("nothing yet") };
         var cards = new UiRect("cards", At.Size(4000, 400));
         OnScreen(list);
         Frame();
@@ -142,7 +142,7 @@ public class WidgetTests : ScreenTest
         UiRect[] pages = [.. new[] { "xp", "loot", "summary" }.Select(name => new UiRect(name) { new Image() })];
         var pager = new Pager { StartingPage = 2 };
         var content = new UiRect("pages") { pages[0], pages[1], pages[2] };
-        OnScreen(new UiRect("view", At.Size(800, 600)) { new Scroll(), pager, content });
+        OnScreen(new UiRect("view", At.Size(800, 600)) { new ScrollArea(), pager, content });
         Frame();
         Assert.Equal("summary", HitsAt(new(960, 540))[0]);
         pager.Next();

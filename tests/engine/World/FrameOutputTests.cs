@@ -142,7 +142,7 @@ public sealed class FrameOutputTests : PictureTest
         still.Frame();
         Assert.True(shadowed > Darkness(still) + 200);
 
-        static int Darkness(ImageScreen still) => still.Read().Cast<Color>().Count(color => color.R < 150);
+        static int Darkness(OffscreenDisplay still) => still.Read().Cast<Color>().Count(color => color.R < 150);
     });
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class FrameOutputTests : PictureTest
             FrameOutput.Quality = usual;
         }
 
-        static double Brightness(ImageScreen still, float height)
+        static double Brightness(OffscreenDisplay still, float height)
         {
             using var target = new RenderTexture(Width, Height);
             var filming = new Camera { Target = target, Mask = 1 << 8 };

@@ -11,15 +11,15 @@ public abstract class PictureTest : FrameTest
     static readonly Lazy<BlockingCollection<Action>> drawing = new(StartDrawing);
 
     /// <summary>What the graphics library does must all happen on one thread, and tests run on any.</summary>
-    protected static void Draw(Action<ImageScreen> test)
+    protected static void Draw(Action<OffscreenDisplay> test)
     {
-        Assert.SkipUnless(ImageScreen.IsPossible, "There is no screen to draw on: ./test lends one.");
+        Assert.SkipUnless(OffscreenDisplay.IsPossible, "There is no screen to draw on: ./test lends one.");
         var done = new TaskCompletionSource();
         drawing.Value.Add(() =>
         {
             try
             {
-                using var still = new ImageScreen(Width, Height);
+                using var still = new OffscreenDisplay(Width, Height);
                 test(still);
                 done.SetResult();
             }

@@ -109,7 +109,7 @@ public sealed class FrameLoadingTests
         using var source = new TestFrame(new Town(), new SmallConfig());
         source.With(0, new Citizen { Name = "Ann" }).Step();
         source.Frame.Handlers<Archive>()[0].Text = "all that was ever said";
-        var copy = FrameCopy.Of(source.Frame);
+        var copy = FrameToCompare.Of(source.Frame);
         var packed = FrameSnapshot.Pack(copy);
         var asked = Baseline.Empty(2) with { Tick = 1, Checksum = copy.Checksum };
 
@@ -165,7 +165,7 @@ public sealed class FrameLoadingTests
     }
 
     /// <summary>A system with a text that isn't part of any frame.</summary>
-    private sealed class Archive : TickSystem, ISharedState
+    private sealed class Archive : TickSystem, IStateOutsideFrame
     {
         public string Text { get; set; } = "";
 

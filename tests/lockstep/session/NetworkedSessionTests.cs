@@ -180,7 +180,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     {
         for (var i = 0; i < 60; i++) Confirm(mine: 1, others: 2);
         Run(1);
-        var early = FrameCopy.Of(Game.Verified);
+        var early = FrameToCompare.Of(Game.Verified);
         for (var i = 0; i < 600; i++) Confirm(mine: 1, others: 2);
         Run(6);
 
@@ -202,11 +202,11 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     {
         Confirm(mine: 1, others: 2);
         Run(1);
-        var early = FrameCopy.Of(Game.Verified);
+        var early = FrameToCompare.Of(Game.Verified);
         var late = new Frame(Game.Context, verified: true);
         late.CopyFrom(Game.Verified);
         while (late.Number < 100_000) late.BeginTick();
-        GoOnFrom(FrameCopy.Of(late));
+        GoOnFrom(FrameToCompare.Of(late));
         late.Dispose();
         Run(1);
         Assert.Equal(100_000, Game.Verified.Number);
@@ -243,7 +243,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
             for (var i = 0; i < 100; i++) Confirm(mine: 1, others: 2);
             Run(1);
             var random = new Random(seed);
-            var early = FrameCopy.Of(Game.Verified);
+            var early = FrameToCompare.Of(Game.Verified);
             for (var i = 0; i < 100 && !_session.IsOver; i++)
             {
                 SayNonsense(random, early);
@@ -257,7 +257,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         }
     }
 
-    private void SayNonsense(Random random, FrameCopy early)
+    private void SayNonsense(Random random, FrameToCompare early)
     {
         if (random.Next(8) == 0) GoOnFrom(early);
         if (random.Next(2) == 0) Confirm(mine: 1, others: 2);
@@ -296,7 +296,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     {
         for (var i = 0; i < NetworkedSession.ChecksumInterval; i++) Confirm(mine: 1, others: 2);
         Run(2);
-        var copy = FrameCopy.Of(Game.Verified);
+        var copy = FrameToCompare.Of(Game.Verified);
         if (!isOwn) Array.Clear(copy.Buffer);
         for (var i = 0; i < 10; i++) GoOnFrom(copy);
         Run(10);
@@ -365,7 +365,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     /// <summary>What the session has last told the relay about the ticks that have arrived.</summary>
     private (int Have, int Missing, int Newest) Told => (_sent[^1].Have, _sent[^1].Missing, _sent[^1].Newest);
 
-    private void GoOnFrom(FrameCopy copy)
+    private void GoOnFrom(FrameToCompare copy)
     {
         _out.Begin(MessageKind.SnapshotArrived);
         (Baseline.Empty(2) with { Tick = copy.Tick, Checksum = copy.Checksum }).Write(_out);

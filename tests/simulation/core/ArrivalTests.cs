@@ -62,7 +62,7 @@ public sealed class ArrivalTests : IDisposable
         };
         _coming.Waves = [wave, wave, wave, wave];
         Play();
-        var ground = _raid.Frame.FindAsset<MapDrawing>(AssetGuid.Of("desert"))!.NavMeshes[0];
+        var ground = _raid.Frame.FindAsset<MapDefinition>(AssetGuid.Of("desert"))!.NavMeshes[0];
         _raid.Global.CurrentNavMeshRef = ground.Id;
         foreach (var name in (string[])["ann", "bob"]) _raid.Place(_raid.Character(name), edge, edge);
         var enemies = Assert.Single(Pass(2)).Enemies;

@@ -23,7 +23,7 @@ public sealed class CheatTests
     [InlineData(4)]
     public void Nor_by_one_that_leads(int seed)
     {
-        var trial = new LeaderTrial(Content.Value, seed);
+        var trial = new LeaderCheatTrial(Content.Value, seed);
         trial.Run(2000);
         Assert.Empty(trial.Harm);
     }
@@ -31,7 +31,7 @@ public sealed class CheatTests
     [Fact]
     public void Nor_before_he_has_taken_a_step()
     {
-        var trial = new StartTrial(Content.Value, seed: 5);
+        var trial = new FirstPlayerCheatTrial(Content.Value, seed: 5);
         trial.Run();
         Assert.Empty(trial.Harm);
     }

@@ -40,8 +40,8 @@ public sealed class InjectionTests
 
         using var latecomer = new Arena(slots: 1);
         var stream = BitStream.Write();
-        raid.Frame.Handlers<ISharedState>()[0].Write(stream);
-        latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()))!();
+        raid.Frame.Handlers<IStateOutsideFrame>()[0].Write(stream);
+        latecomer.Frame.Handlers<IStateOutsideFrame>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()))!();
         Send(latecomer, Pieces(Packed)[missed..]);
         Assert.NotNull(latecomer.Frame.FindAsset<NavMesh>(MapOf(latecomer)!.NavMeshes[0].Id));
     }
@@ -66,7 +66,7 @@ public sealed class InjectionTests
             stream.Serialize(ref part);
         }
 
-        var taken = latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
+        var taken = latecomer.Frame.Handlers<IStateOutsideFrame>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray()));
         Assert.Equal(isTaken, taken != null);
     }
 

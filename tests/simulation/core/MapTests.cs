@@ -70,7 +70,7 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void Every_raid_map_gives_all_squads_the_same_chances()
     {
-        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDrawing>()
+        var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDefinition>()
             .Where(map => map.loot.Length > 0).ToArray();
         Assert.NotEmpty(maps);
         Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));

@@ -12,7 +12,7 @@ public sealed class OddFrameTests
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
         var raid = CrowdedRaid.Start(assets, seed: 3, assets.Find<PlayData>("mode_desert"));
-        var trial = new FrameTrial(raid.Game!.Verified, assets, seed: 3);
+        var trial = new FrameTamperingTrial(raid.Game!.Verified, assets, seed: 3);
         trial.Run(outOf: 20, hasClock: false);
         Assert.Empty(trial.Harm);
         Assert.InRange(trial.Refused, 1, trial.Played / 4);

@@ -50,7 +50,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void Damaged_messages_do_no_harm() => new Mutations(seed: 7).Run(3000);
+    public void Damaged_messages_do_no_harm() => new MessageFuzzer(seed: 7).Run(3000);
 
     [Fact]
     public void A_text_of_broken_characters_is_refused()

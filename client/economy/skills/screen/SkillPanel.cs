@@ -8,7 +8,7 @@ public abstract class SkillPanel : Component
     readonly List<SkillTreeUpgradeUI> _upgradesUI = [];
     UpgradeTree? shown;
 
-    protected Scroll List { get; } = new() { Horizontal = true, Vertical = false };
+    protected ScrollArea List { get; } = new() { Horizontal = true, Vertical = false };
     protected ScrollRect_Focus Focus { get; private set; } = null!;
 
     public required UpgradeTree.TypeSkillTree Type { get; init; }

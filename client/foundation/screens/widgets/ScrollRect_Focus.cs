@@ -5,7 +5,7 @@ public sealed class ScrollRect_Focus : Component
 {
     Tween? idTween;
 
-    public Scroll scrollRect { get => field ?? Node.Get<Scroll>()!; init; } = null!;
+    public ScrollArea scrollRect { get => field ?? Node.Get<ScrollArea>()!; init; } = null!;
 
     /// <summary>Active while the list moves, so that the player doesn't press what slides by.</summary>
     public Node? _blocRaycast { get; init; }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The page that a tab's button shows.</summary>
 public class Tab : Component
 {
-    public Scroll? Scroll { get; init; }
+    public ScrollArea? Scroll { get; init; }
 
     /// <summary>Called when the player chooses this tab, even if it is shown already.</summary>
     public virtual void OnChosen() { }

@@ -35,7 +35,7 @@ public sealed class InGameLeaderboard : Component
         SimulationEvents.SubscribeTrue<EventGoldPickup>(this, _ => Refresh());
         SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
-            if (Q.FP.Has<PlayerLink>(killed.character) || !RaidCounter.IsGoldMode) Refresh();
+            if (Q.FP.Has<PlayerLink>(killed.character) || !CollectedAmountDisplay.IsGoldMode) Refresh();
         });
     }
 
@@ -58,7 +58,7 @@ public sealed class InGameLeaderboard : Component
         var verified = Q.FV;
         crowd = Crowd();
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
-        if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
+        if (!byKills && !CollectedAmountDisplay.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
         icon = byKills ? Icon.Skull : Icon.Coins;
         Rank(players.Select(link =>
         {

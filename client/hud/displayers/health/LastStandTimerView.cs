@@ -27,7 +27,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         canvas.LocalPosition = OverFallen;
         canvas.Add(recovery.Dress(At.Full()));
         canvas.Add(new LastStandDeathCountdownView().Dress(At.Full(10)));
-        return new("Last stand") { new RotationLock(), canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };
+        return new("Last stand") { new KeepUpright(), canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };
     }
 
     public void SetFillAmount(float value) => FillAmount = Math.Clamp(value, 0, 1);
@@ -77,7 +77,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         if (IsVisible) Read(state);
     }
 
-    sealed class RotationLock : Component
+    sealed class KeepUpright : Component
     {
         protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
     }

@@ -147,7 +147,7 @@ public sealed partial class PlayerView
             return;
         }
         var killer = NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy;
-        page.SetKiller(killer, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
+        page.SetKiller(killer, isHelpless: wasDown && ReviveAvailabilityNotice.HasLostHelp(Q.FV));
     }
 
     void LieStill()

@@ -158,7 +158,7 @@ public sealed partial class CharacterView : SessionCallbacks
     {
         if (Clock.Time - steppedAt < ShortestStepSeconds) return;
         steppedAt = Clock.Time;
-        if (Q.IsRunning && Q.FV.MapAsset is MapDrawing map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
+        if (Q.IsRunning && Q.FV.MapAsset is MapDefinition map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
     }
 
     /// <summary>Plays the sound of a kick. Called by the kick's clip, and for the blows of an execution.</summary>

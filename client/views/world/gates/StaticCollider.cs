@@ -7,7 +7,7 @@ public sealed class StaticCollider : Component
     public bool _startON { get; init; } = true;
 
     /// <summary>The gate's wall as the map's file has it. Its position tells which of the simulation's walls it is.</summary>
-    public required MapDrawing.Box Gate { get; init; }
+    public required MapDefinition.Box Gate { get; init; }
 
     /// <summary>The drawn landscape that includes the wall.</summary>
     public required Landscape ModelWall { get; init; }

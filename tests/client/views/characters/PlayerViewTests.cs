@@ -51,7 +51,7 @@ public sealed class PlayerViewTests : SquadTest
     public void Who_is_down_is_told_whether_help_can_come()
     {
         LandWithSquad();
-        var notice = Scenes.Find<HelpNotice>()!;
+        var notice = Scenes.Find<ReviveAvailabilityNotice>()!;
         Assert.Equal("", notice.Words);
         StrikeDown(Q.Me, Foe);
         Assert.Equal("Your mate can still help", notice.Words);   // a bot whose AI was removed counts as a player
@@ -391,7 +391,7 @@ public sealed class PlayerViewTests : SquadTest
         Frame(3);
         Assert.Equal(isMe ? "Nobody can help" : "", Told());
 
-        string Told() => isMe ? Scenes.Find<HelpNotice>()!.Words : Offer;
+        string Told() => isMe ? Scenes.Find<ReviveAvailabilityNotice>()!.Words : Offer;
     }
 
     [Fact]

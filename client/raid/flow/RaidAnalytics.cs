@@ -1,0 +1,148 @@
+using Facts = System.Collections.Generic.Dictionary<string, object>;
+
+namespace Draskel.Client;
+
+/// <summary>Reports raids to the publisher, who reads the facts by their names and in their order.</summary>
+static class RaidAnalytics
+{
+    const string FirstRaid = "desert_FTUE";
+
+    static GameManager Progress => GameManager.Instance!;
+    static PlayData Mode => Progress.PlayData;
+    static float TimeSpent => GlobalAccessor.TryGetTimeSpentInRaid(out var seconds) ? seconds : 0;
+
+    public static void Started()
+    {
+        if (Mode.id != PlayData.Intro)
+        {
+            Send("Raid_Started", Raid(Mode, MapName), Loadout(), Company(), Tables(), Targets(Mode));
+            Tracking.AddUserProperty("RAID_Started_nb", 1);
+        }
+        if (Mode.id == FirstRaid) Tracking.SetUserProperty("FTUE_3_desert1_drop", 1);
+        Tracking.SetUserProperty("INGAME_kills_current", 0);
+        Tracking.SetUserProperty("INGAME_raid_current", Mode.id);
+        var world = Progress.currentWorldIndex;
+        Tracking.AddUserProperty(world < 0 ? $"MAP_{Mode.id}_nb_played" : $"MAP_{world + 1}_{Mode.id}_nb_played", 1);
+    }
+
+    public static void GoalCompleted()
+    {
+        if (!Q.FP.TryGet(Q.Me, out PlayerLink me) || !GlobalAccessor.TryGetRaidTimer(out var left)) return;
+        Facts goal = new()
+        {
+            ["id_raid"] = Mode.id, ["raid_map"] = MapName, ["gold_collected"] = me.Gold, ["goal"] = Mode.GetLimitScore(),
+            ["time_spent"] = TimeSpent, ["time_to_draskel"] = left,
+        };
+        Send("Raid_Goal_Completed", goal, Tables());
+    }
+
+    public static void ItemLooted(InventoryItem item) =>
+        Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = ItemConfigs.ConfigOf(item)?.ID ?? "" });
+
+    public static void KeyCardCollected()
+    {
+        if (Mode.id != PlayData.Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });
+    }
+
+    public static void Succeeded(RaidResult raid)
+    {
+        if (raid.Mode.id != PlayData.Intro)
+        {
+            Facts outcome = new()
+            {
+                ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1), ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
+                ["HP_draskeled"] = raid.Fate.Health, ["HP_draskeled_%"] = Percent(raid.Fate.Health, raid.Fate.MostHealth),
+                ["nb_items_looted"] = Progress.numberOfItemsLooted, ["time_spent"] = raid.Fate.Seconds,
+                ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
+            };
+            Facts loot = new() { ["gold_collected"] = raid.Fate.Gold, ["goal_2_unlocked"] = Progress.goal_2_unlocked };
+            Send("Raid_Succeed", Raid(raid), loot, Targets(raid.Mode), outcome, Tables(raid));
+            Tracking.AddUserProperty("RAID_Succed_nb", 1);
+            Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
+        }
+        FinishFirstRaid(raid, hasSucceeded: true);
+        if (raid.Mode.id == "apo") Tracking.SetUserProperty("FTUE_8a_apo_succeed", 1);
+    }
+
+    public static void Failed(RaidResult raid)
+    {
+        var gold = raid.Raid.Seen?.Gold ?? 0;
+        Facts lost = new()
+        {
+            ["gold_collected"] = gold, ["time_spent"] = raid.Fate.Seconds, ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
+        };
+        Facts reached = new()
+        {
+            ["nb_items_looted"] = Progress.numberOfItemsLooted, ["goal_1_unlocked"] = Progress.goal_1_unlocked,
+            ["goal_2_unlocked"] = Progress.goal_2_unlocked, ["draskel_unlocked"] = Progress.draskel_unlocked,
+        };
+        Facts kills = new()
+        {
+            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0),
+            ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1),
+            ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
+        };
+        Send("Raid_Failed", Raid(raid), lost, Tables(raid), reached, Targets(raid.Mode), kills);
+        Tracking.AddUserProperty("RAID_Failed_nb", 1);
+        Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
+        Tracking.AddUserProperty("HQ_Gold_collected", gold);
+        FinishFirstRaid(raid, hasSucceeded: false);
+    }
+
+    static void FinishFirstRaid(RaidResult raid, bool hasSucceeded)
+    {
+        if (raid.Mode.id != FirstRaid) return;
+        Tracking.SetUserProperty("FTUE_4_desert1_finished", 1);
+        Tracking.SetUserProperty("FTUE_4a_desert1_succeed", hasSucceeded ? 1 : 0);
+        Tracking.SetUserProperty("FTUE_4b_desert1_failed", hasSucceeded ? 0 : 1);
+    }
+
+    static void Send(string name, params Facts[] groups) => Tracking.TrackEvent(name, new(groups.SelectMany(facts => facts)));
+
+    static string MapName => Q.FP.MapAsset?.Name ?? "";
+
+    static Facts Raid(RaidResult raid) => Raid(raid.Mode, GameAssets.All.Find<MapAsset>(raid.Fate.Map)?.Name ?? "");
+
+    static Facts Raid(PlayData mode, string map) => new() { ["id_raid"] = mode.id, ["raid_map"] = map, ["raid_difficulty"] = $"{mode.difficulty}" };
+
+    static Facts Tables() => Tables(Mode, Q.FV.Global.enemyTableIndex, Q.FV.Global.lootTableIndex);
+
+    static Facts Tables(RaidResult raid) => Tables(raid.Mode, raid.Fate.EnemyTable, raid.Fate.LootTable);
+
+    static Facts Tables(PlayData mode, int enemies, int loot) =>
+        new() { ["enemy_table"] = RaidManager.EnemiesOf(mode, enemies).Name, ["loot_table"] = RaidManager.LootOf(mode, loot).Name };
+
+    static Facts Targets(PlayData mode) => new()
+    {
+        ["Goal_1_target_kills"] = Target(mode, 0), ["Draskel_target_kills"] = Target(mode, 1), ["Goal_2_target_kills"] = Target(mode, 2),
+    };
+
+    static Facts Loadout()
+    {
+        var worn = PlayerDataManager.Instance!.LoadoutInfo;
+        return new(LoadoutSlot.All.Where(static slot => slot.Fact != "")
+            .Select(slot => KeyValuePair.Create($"loadout_id_{slot.Fact}", (object)(ItemConfigs.ConfigOf(worn[slot.Slot])?.ID ?? ""))));
+    }
+
+    static Facts Company()
+    {
+        Q.TryGetAllPlayers(out var all);
+        var bots = all.Count(link => link.Player.IsNone);
+        var mates = all.FindAll(link => !Q.IsMe(link.Character) && Progress.IsInSameTeamAsLocal(link.TeamID));
+        return new()
+        {
+            ["num_total_players"] = all.Count, ["num_real_players"] = all.Count - bots, ["num_bots"] = bots,
+            ["matchmaking_duration"] = (float)SocialManager.Instance!.Matchmaking.Duration.TotalSeconds,
+            ["num_squadmates"] = mates.Count, ["num_teammates"] = mates.Count(link => !link.Player.IsNone),
+            ["map_loading_time"] = (float)(Clock.SinceStart - Progress.MapLoadingStartTime),
+        };
+    }
+
+    /// <summary>How many kills a reward takes. <c>place</c>: the reward's index in the mode's <c>ScoreStreakActions</c>. Returns 0 if the mode has fewer
+    /// rewards.</summary>
+    static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
+
+    static float KillsOf(PlayData mode, int target) => Percent(Progress.numberOfEnnemiesKilled, Target(mode, target));
+
+    static float Percent(int part, int whole) => whole == 0 ? 0 : 100f * part / whole;
+}
