@@ -10,7 +10,7 @@ internal sealed record RelayLoadTest(RelayLoadResults Figures, double CoreShare,
     /// <summary>How long each raid lasts. They end one after the other, as they do on a server.</summary>
     private static readonly TimeSpan RaidLength = TimeSpan.FromMinutes(5);
 
-    /// <summary>How long after the players of one room those of the next room connect.</summary>
+    /// <summary>Rooms fill one after the other: each room's players connect this much later than those of the room before.</summary>
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.1);
 
     private static readonly int Drivers = Environment.ProcessorCount;

@@ -5,8 +5,8 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-// The connection itself: requests and their answers, and what happens when it breaks.
-// Nothing in this file waits for the caller's thread. Only answers and events are passed to it: a step that had to run there would take a whole frame.
+// No step in this file runs on the caller's thread: in the game, each would have to wait there for the next drawn frame. Only answers and events are passed to
+// that thread.
 public sealed partial class BackendClient
 {
     internal static BackendUnreachableException Broken => new("The connection to the server broke.");

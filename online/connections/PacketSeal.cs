@@ -59,7 +59,7 @@ internal sealed class PacketSeal
         return SipHash.Of(_others, packet[..^sizeof(ulong)]) == code;
     }
 
-    /// <summary>False: the packet has come before, or is too old to tell. Only for a packet that fits.</summary>
+    /// <summary>False: the packet has come before, or is too old to tell. Call this only if <c>Fits</c> is true for the packet.</summary>
     public bool TryTake(ReadOnlySpan<byte> packet)
     {
         var number = BinaryPrimitives.ReadUInt32LittleEndian(packet[^NumberAndSeal..]);

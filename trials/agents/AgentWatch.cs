@@ -13,7 +13,8 @@ public sealed class AgentWatch
     private const int SecondsOnTheSpot = 20;
     private const int SecondsAwakeAlone = 30;
 
-    /// <summary>How long after the raid's timer has reached zero a character with a way out may still be there. The raid itself ends a second later.</summary>
+    /// <summary>A character with a way out that is still there so long after the raid's timer has reached zero is reported. The raid ends 5 seconds after
+    /// zero.</summary>
     private const int SecondsOfGrace = 4;
 
     /// <summary>A team needs at least this long to leave once its way out is open: the helicopter alone takes 20.</summary>

@@ -84,7 +84,8 @@ public sealed class Trial
         return connection;
     }
 
-    /// <summary>Runs the relay and the peers up to <c>time</c>. For callers that run a guest or change something between two calls.</summary>
+    /// <summary>Runs the relay and the peers up to <c>time</c>. Use it instead of <c>Run</c> to change something in between, or to run a machine of your own
+    /// (see <c>Invite</c>).</summary>
     public void RunUntil(TimeSpan time)
     {
         while (Now < time) RunStretch(TimeSpan.FromTicks(Math.Min((Now + _stretch).Ticks, time.Ticks)));

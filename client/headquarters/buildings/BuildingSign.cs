@@ -11,7 +11,7 @@ public sealed class BuildingSign : Component
 
     public required string Name { get; init; }
 
-    /// <summary>The builder waits at the building.</summary>
+    /// <summary>Whether this is the building that the builder works at. Its sign is bright and hops; the others are dark and show a lock.</summary>
     public bool IsReady { get; set; }
 
     /// <summary>The second line, such as "Reach level 5".</summary>

@@ -23,7 +23,8 @@ public sealed class FigureStage : IDisposable
     /// <summary>How many degrees each of two figures side by side is turned. At this angle, the figure's weapon stays above its disc.</summary>
     public static float Aside(WeaponView? weapon) => weapon is { IsShort: true } ? 160 : 200;
 
-    /// <summary>How much of the stage's height a picture from <c>BeforeOne</c> shows, and how high its middle lies.</summary>
+    /// <summary>For a camera that stands at <c>BeforeOne</c>: how many units of height its picture shows where the figures stand, and how high above their feet
+    /// the picture's middle lies.</summary>
     const float Seen = 3.1f, Middle = .68f;
 
     static int built;

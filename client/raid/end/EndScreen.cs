@@ -103,7 +103,7 @@ public abstract class EndScreen : UIScreen
         firstPage.Add(teams.Dress(At.Middle(0, 60, 520, 300)));
         _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
 
-        // The place around the button pops in, since the button scales itself when it is pressed.
+        // `DisplayContinue` scales this outer rectangle, not the button: the button sets its own scale when it is pressed.
         var button = new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, OtherKey = Key.Escape };
         button.Clicked.Subscribe(this, leave);
         FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();

@@ -148,7 +148,8 @@ public sealed class MatchIntroScreen : UIScreen
         if (yard.Texture is not RenderTexture film || !GameManager.IsAtHome) return;
         if (new Vector2(film.Width, film.Height) != Device.Window)
         {
-            // The window's size has changed, so the picture gets the new size. In a narrower window, the squad would stand outside of the old picture.
+            // The window's size has changed, so the yard's picture gets the new size. The squad is posed again, since its figures could stand outside of a
+            // narrower picture.
             film.Dispose();
             yard.Texture = film = FilmOfWindow();
             Pose();

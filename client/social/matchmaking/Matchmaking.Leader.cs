@@ -127,7 +127,8 @@ public sealed partial class Matchmaking
         if (stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
-    /// <summary>Keeps the player at home, and if he leads, his squad as well. <c>why</c>: as for <c>CallOff</c>.</summary>
+    /// <summary>Keeps the player at home, and if he leads, his squad as well. <c>why</c>: the reason to show him. Null: he knows it, or reads it
+    /// elsewhere.</summary>
     internal async Task Stay(string? why)
     {
         if (stage is Stage.Searching or Stage.Intro) await CancelMatchmaking(auto: false, why);

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// The commands that fill a raid: each applies itself to the map of the frame.
+// What each command does that creates a part of the raid: its map, loot, enemies or exits. Some also come while the raid runs.
 
 public partial class SpawnMapCommand : IRaidCommand
 {

@@ -7,7 +7,8 @@ public sealed class AfterRaidTests : RelayedTest
 {
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    /// <summary>A player who sorts a full stash after his raid isn't "In Match" any more. The last page of a fall or a match leads straight home.</summary>
+    /// <summary>After a won raid, a player with a full stash sorts it first, and isn't "In Match" any more while he does. After a defeat or a match, the last
+    /// page's button leads straight home.</summary>
     [Theory]
     [InlineData("wins", "desert", true)]
     [InlineData("wins", "desert", false)]    // without a relay

@@ -32,7 +32,7 @@ public sealed class CareerTests : PlayedTest
         Assert.Contains("shop", book.Spent.Keys);
         Assert.Contains("skills", book.Spent.Keys);
 
-        // Goes on with the next evening, after a restart.
+        // Restarts the game, and checks for three seconds that the player still owns what he should.
         SaveManager.Instance!.Save();
         Scenes.Load(GameScenes.Start);
         Frame(3);

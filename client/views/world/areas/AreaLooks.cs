@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>The effects of areas and places. Those of areas are made for a radius of 1, and are scaled with the area's radius.</summary>
+/// <summary>The effects of areas, such as a healing field, and of devices, such as mines and wrecks. Those that fill an area are made for a radius of 1, and
+/// are scaled with the area's radius.</summary>
 public static class AreaLooks
 {
     public const int Green = 0x12B86A;

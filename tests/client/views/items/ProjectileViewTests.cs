@@ -4,7 +4,8 @@ namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
 {
-    /// <summary>The emitter of shots that belong to no team. Shots of an entity that isn't in the raid would vanish.</summary>
+    /// <summary>The emitter of shots that belong to no team. It is <c>None</c> and not <c>Stranger</c>, because the simulation removes shots whose emitter has
+    /// left the raid.</summary>
     static readonly EntityHandle Nobody = EntityHandle.None;
 
     [Fact]
