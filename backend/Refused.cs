@@ -6,7 +6,7 @@ namespace Draskel.Backend;
 [GenerateSerializer]
 public sealed class Refused(int code, string message) : Exception(message)
 {
-    // Serialized: without its code, a refusal by another host would look like a fault.
+    // The code is serialized, since another host may have refused the request. Without the code, the refusal would look like a fault.
     [Id(0)]
     public int Code { get; private set; } = code;
 
@@ -18,7 +18,7 @@ public sealed class Refused(int code, string message) : Exception(message)
     public static Refused UnknownSquad => new(404, "This squad no longer exists.");
     public static Refused TooFast => new(429, "Too fast! Please wait a moment.");
 
-    /// <summary>Null: the error is a fault of the server, whose details players don't see.</summary>
+    /// <summary>The refusal that the player gets for this error. Null: the error is a fault of the server, whose details players don't see.</summary>
     internal static Refused? Of(Exception error) => error as Refused ?? (IsUnreadable(error) ? Malformed : null);
 
     internal static Refused Of(Refusal refusal) => new((int)refusal.Code, refusal.Message);

@@ -161,7 +161,9 @@ public sealed partial class Belongings
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
-    /// <summary>Whether the command can be sent now: it would be accepted and, if it is delicate, can't collide with a pending one.</summary>
+    /// <summary>Whether the command can be sent now. The session has to accept it, and a delicate command (see <c>PendingCommand.IsDelicate</c>) must not
+    /// collide with a pending one. On the way home from a raid that the player has won, only commands about slots can be sent (see
+    /// <c>PendingCommand.IsAboutSlots</c>).</summary>
     private bool CanSend(PendingCommand pending)
     {
         if (_stage == Stage.Won) return pending.IsAboutSlots;

@@ -47,7 +47,8 @@ public sealed partial class Belongings
 
     private enum Stage
     {
-        /// <summary>There is no session, or what the player owns doesn't depend on it: it is a match, or his raid has ended without success.</summary>
+        /// <summary>What the player owns doesn't depend on a session now: there is none, or it is a match, or it is a raid that has ended for him without
+        /// success.</summary>
         Outside,
 
         /// <summary>The session gets the player's items. His character isn't there yet.</summary>

@@ -17,7 +17,8 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
     public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
         or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 
-    /// <summary>The command can also be done without a session.</summary>
+    /// <summary>Whether the command puts an item into a slot, removes one from there, or upgrades one. The player can also do this without a session, on his
+    /// way home from a raid.</summary>
     public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
 
     public bool CollidesWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;

@@ -1,6 +1,7 @@
 namespace Draskel.Accounts;
 
-/// <summary>A building, while the player is in the headquarters. Once open, it stays open.</summary>
+/// <summary>One building of the headquarters. This object exists only while the player is there; <c>Buildings</c> keeps the saved state. Once open, a building
+/// stays open.</summary>
 public sealed class Building
 {
     /// <summary><c>NextBuilding</c>: a sign shows players what the building waits for, and the builder may be at work there.</summary>
@@ -39,8 +40,8 @@ public sealed class Building
     public int StoryIndexUnlock() =>
         _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
 
-    /// <summary>Called when the player comes home. Announces the saved state to the new listeners there, and from then on opens the building once its
-    /// requirements are met.</summary>
+    /// <summary>Called when the player comes home. Announces the building's saved state, so that the headquarters can show it. If the building isn't open yet,
+    /// it opens as soon as its requirements are met.</summary>
     internal void Init()
     {
         state = _all.Register(Id);

@@ -57,7 +57,8 @@ public sealed class Buildings(RuleContext rules, Progress player)
         OnSetID?.Invoke(record);
     }
 
-    /// <summary>Chooses the next buildings: those that wait for the earliest chapter. Call it again after a new level or chapter.</summary>
+    /// <summary>Chooses which closed buildings players see as the next ones (<c>NextBuilding</c>): those that wait for the earliest chapter of the story. Call
+    /// it again after a new level or chapter.</summary>
     public void PreviewNextBuilding()
     {
         foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))

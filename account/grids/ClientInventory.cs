@@ -216,7 +216,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
 
-    /// <summary>The index of an item of this grid. <c>Nothing</c> for an item from elsewhere, or with another position than in the grid.</summary>
+    /// <summary>The item's index in this grid. <c>Nothing</c>: this grid has no item with the same id at the same position.</summary>
     private int NumberOf(InventoryItem item) => item.IsNull()
         ? ItemGrid.Nothing
         : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);

@@ -74,7 +74,7 @@ public abstract partial class Mission
         StoryCall.Check(report, nameof(OnEventMissionCollected), OnEventMissionCollected);
     }
 
-    /// <summary>The most progress that can be made on a map of the story. Null: there is no limit.</summary>
+    /// <summary>The most progress that a player can make on this map, such as the number of its practice targets. Null: there is no limit.</summary>
     protected virtual int? MostOn(MapDefinition map, AssetDatabase assets) => null;
 
     /// <summary>Reports a mission whose description names another number than its goal, such as "Defeat 25 enemies" if it takes 52.</summary>

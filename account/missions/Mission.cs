@@ -23,7 +23,8 @@ public abstract partial class Mission : IChecked
     /// <summary>The asset's name. Saves know the mission by it.</summary>
     public string IDMission { get; internal set; } = "";
 
-    /// <summary>The type of the list that names the mission, or that names a mission before it. All other missions belong to the story.</summary>
+    /// <summary>The type of the list (<c>MissionData</c>) to which the mission belongs. It belongs to a list that names it, or that names a mission before it
+    /// (see <c>NextMission</c>). All other missions belong to the story.</summary>
     public TypeMission Type { get; internal set; } = TypeMission.Story;
     public MissionState State { get; private set; }
     public int CurrentProgress { get; private protected set; }
@@ -62,7 +63,7 @@ public abstract partial class Mission : IChecked
         Player.Call(OnEventMissionStarted);
         TryDisplayDialogue(DialogueInteraction.TypeEntry.Start);
 
-        // A listener may have ended the mission already.
+        // The listeners and calls above may already have ended the mission. It must not count deeds then.
         if (State == MissionState.Started) RegisterProgress();
     }
 

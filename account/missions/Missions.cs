@@ -192,7 +192,7 @@ public sealed partial class Missions
     }
 
     /// <summary>Called when a battle pass begins, or goes on after a restart of the game. If it is a new season, the season's missions restart.
-    /// <c>PassBegun</c> completes missions for levels that the player had reached before.</summary>
+    /// <c>PassBegun</c> then completes each <c>Mission_ReachLevel</c> whose level the player had reached before.</summary>
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);

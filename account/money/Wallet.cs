@@ -17,7 +17,7 @@ public sealed class Wallet
     public Resource scraps { get; }
     public IReadOnlyList<Resource> resources { get; }
 
-    /// <summary>Null: the type is a kind of trinket, and no currency.</summary>
+    /// <summary>The player's money of this type. Null: the type is no currency but a kind of trinket, such as <c>Metal</c>.</summary>
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 

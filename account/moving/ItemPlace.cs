@@ -15,7 +15,7 @@ public readonly record struct ItemPlace
     /// <summary>The player's own grid in which the item lies. Null: the session holds the item.</summary>
     public ClientInventory? Grid { get; }
 
-    /// <summary>The entity that holds the items in the session.</summary>
+    /// <summary>The entity of the session that holds the item, such as the player's character or a box. <c>None</c>: the item lies in <c>Grid</c>.</summary>
     public EntityHandle Owner { get; }
 
     /// <summary>The slot of the character. Null: the place is in a grid.</summary>

@@ -28,7 +28,8 @@ public sealed partial class MovingRules
         return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
     }
 
-    /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that come before it may change the answer.</summary>
+    /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that were sent before and aren't done yet may change
+    /// the answer.</summary>
     public bool IsLikely(ItemMove move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 

@@ -172,7 +172,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private EquipInventoryItemCommand EquipFrom(EntityHandle source, InventoryItem item, EquipmentSlotType slot) =>
         new() { SourceInventory = source, Owner = player, InstanceID = item.InstanceID, SlotType = slot };
 
-    /// <summary>Worn items get a position far outside of every grid.</summary>
+    /// <summary>Makes the command that puts an item from one of the player's own grids into a slot. A worn item lies in no grid, so it gets a position far
+    /// outside of every grid.</summary>
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot)
     {
         var type = TypeOf(item);

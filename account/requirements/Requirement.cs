@@ -11,7 +11,7 @@ public abstract class Requirement
 
     protected Progress Player => _player ?? throw new InvalidOperationException("Designers' own requirements know no player: ask a copy.");
 
-    /// <summary>What the requirement depends on doesn't exist, so it is always met.</summary>
+    /// <summary>True: what the requirement depends on doesn't exist, such as an upgrade before the first one. The requirement is always met then.</summary>
     protected bool ForceMet { get; set; }
 
     public bool IsMet() => ForceMet || Test();
@@ -29,7 +29,8 @@ public abstract class Requirement
         return copy;
     }
 
-    /// <summary>Called once all upgrades of the tree exist.</summary>
+    /// <summary>Lets a requirement find the other upgrade that it depends on. <c>owner</c>: the upgrade that has this requirement. Called once all upgrades of
+    /// the tree exist.</summary>
     internal virtual void Init(TimedUpgrade owner, UpgradeTree tree) { }
 
     protected abstract bool Test();

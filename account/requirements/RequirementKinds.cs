@@ -63,8 +63,8 @@ public sealed class Requirement_ProgressStory : Requirement
     private void Follow(int index) => RequirementUpdate();
 }
 
-/// <summary>Another upgrade of the same tree has reached a level. This is watched without <c>Register</c>, and the owner checks its requirements once the level is
-/// reached.</summary>
+/// <summary>Another upgrade of the same tree has reached a level. <c>Register</c> isn't needed for this: once the level is reached, the upgrade that has this
+/// requirement checks by itself whether it is open now.</summary>
 public abstract class UpgradeRequirement : Requirement
 {
     private TimedUpgrade? _owner, _watched;
@@ -97,7 +97,8 @@ public abstract class UpgradeRequirement : Requirement
     }
 }
 
-/// <summary>The upgrade before the owner, in the same category or track, has reached a level. For the first upgrade the requirement is always met.</summary>
+/// <summary>An upgrade opens only after the one before it, in the same category or track, has reached a level. For the first upgrade the requirement is always
+/// met.</summary>
 public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
 {
     protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);

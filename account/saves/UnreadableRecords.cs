@@ -16,7 +16,8 @@ public sealed class UnreadableRecords
     /// <summary>Adds the records of another part of the save, to be saved with this one.</summary>
     public void Add(UnreadableRecords others) => records.AddRange(others.records);
 
-    /// <summary>Reads a record. If <c>read</c> fails on it, the record is kept here. Without a result, returns <c>default</c>.</summary>
+    /// <summary>Reads a record with <c>read</c>. If that fails, the record is kept here, and the result is <c>default</c>. It is also <c>default</c> if there
+    /// is no record.</summary>
     public T? Read<T>(JsonNode? record, Func<JsonNode, T> read)
     {
         if (record == null) return default;

@@ -47,7 +47,8 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// <summary>Finds exchanges after which the player has at least as much money as before: into another currency and back, or through both others.</summary>
+    /// <summary>Finds exchanges after which the player has at least as much money as before. He changes one currency into another and back, or goes through all
+    /// three currencies.</summary>
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();

@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>Sells products. <c>showAd</c> shows an advertisement, and calls back when the player has seen it to its end. It returns false if there is
-/// none.</summary>
+/// <summary>Sells products. <c>showAd</c> shows an advertisement, and calls the given action when the player has seen it to its end. False: there is no
+/// advertisement to show.</summary>
 public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
 {
     private readonly HashSet<string> _purchased = [];

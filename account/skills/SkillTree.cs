@@ -82,6 +82,6 @@ public sealed class SkillTreeCategory : IChecked
 
 public sealed class CategoriesUpgrade : TimedUpgrade
 {
-    /// <summary><c>None</c>: the upgrade may have further steps.</summary>
+    /// <summary><c>None</c>, not <c>Done</c>: the upgrade may have further steps, which the player can build next.</summary>
     protected override StateUpgrade Rest => StateUpgrade.None;
 }

@@ -32,7 +32,7 @@ public sealed class SkillTrees
     /// <summary>A step was built and counts now.</summary>
     public event Action<TimedUpgrade>? OnStepDone;
 
-    /// <summary>Designers' own trees, in the order in which they are loaded: trees before tracks.</summary>
+    /// <summary>The trees as designers wrote them, without a player's levels. Each <c>SkillTree</c> comes before each <c>SkillTreeLinear</c>.</summary>
     public IReadOnlyList<UpgradeTree> Templates { get; }
 
     /// <summary>The player's own trees, in the order of <c>Templates</c>.</summary>
@@ -103,7 +103,7 @@ public sealed class SkillTrees
         Calculate();
     }
 
-    /// <summary>Call it once trees and timers are loaded.</summary>
+    /// <summary>Goes on with the upgrades that were being built when the game was closed. Call it once trees and timers are loaded.</summary>
     public void SetTimerUpgrades()
     {
         foreach (var tree in _all) tree.SetTimerUpgrades();

@@ -28,7 +28,8 @@ public abstract class TimedUpgrade : IChecked
     /// <summary>The timer of the step that is being built, or was built last.</summary>
     public InternetTimer? timer { get; private set; }
 
-    /// <summary>The state after a built step has become a new level.</summary>
+    /// <summary>The upgrade's state once a built step counts as a new level: <c>None</c> in a <c>SkillTree</c>, <c>Done</c> in a
+    /// <c>SkillTreeLinear</c>.</summary>
     protected abstract StateUpgrade Rest { get; }
 
     /// <summary>An upgrade that has been bought once stays open, whatever its requirements.</summary>
@@ -143,7 +144,7 @@ public abstract class TimedUpgrade : IChecked
         return copy;
     }
 
-    /// <summary>Call it once the whole tree exists.</summary>
+    /// <summary>Lets the requirements find the other upgrades that they depend on. Call it once the whole tree exists.</summary>
     internal void Link()
     {
         foreach (var requirement in _requirements) requirement.Init(this, _tree);

@@ -111,7 +111,8 @@ public sealed partial class Stash
     /// <summary>The grid that a tab of the stash shows. Null: items of this type have no tab.</summary>
     public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
 
-    /// <summary>Gives every item a new id, so that no two sessions see the same one.</summary>
+    /// <summary>Gives every item of the stash a new id. Called when a session begins and when it ends, so that an item never has the same id in two
+    /// sessions.</summary>
     public void SanitizeInstanceIDs()
     {
         foreach (var grid in Inventories) grid.SanitizeInstanceIDs();

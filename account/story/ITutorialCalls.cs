@@ -50,7 +50,7 @@ public interface ITutorialCalls
     void DisplayCustomization();
     void DisplayCancelRaid(bool display);
 
-    /// <summary>Points at a button of the headquarters. <c>typeButton</c>: the button's number.</summary>
+    /// <summary>Points at a button of the headquarters. <c>typeButton</c>: the button's number in <c>HUDManager.ButtonType</c>.</summary>
     void FocusButton(int typeButton);
 
     // These calls choose the next raid.

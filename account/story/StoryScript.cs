@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>What a new player is told and asked to do. The story's index says how far he is.</summary>
+/// <summary>What a new player is told and asked to do. <c>Story.Chapter</c> says how far he is.</summary>
 [AssetFolder("story")]
 public sealed class StoryScript : Asset, IChecked
 {
@@ -75,7 +75,7 @@ public sealed class StoryScript : Asset, IChecked
         foreach (var map in report.Assets.All.OfType<MapDefinition>()) CheckGates(map, report);
     }
 
-    /// <summary>The maps on which a mission begins by itself, or after another one that does.</summary>
+    /// <summary>The maps on which the player can get this mission. A trigger of the map starts it, or starts an earlier mission that leads to it.</summary>
     public static IEnumerable<MapDefinition> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
         from story in assets.All.OfType<StoryScript>()
         from map in story.Triggers.Keys

@@ -5,7 +5,7 @@ public abstract class TriggerAction : IChecked
 {
     public enum TypeTrigger
     {
-        /// <summary>The raid begins. If it has begun before the map was loaded: at once.</summary>
+        /// <summary>The raid begins. If the raid already runs when the map is loaded, the action is triggered at once.</summary>
         OnMapLoad = 0,
         OnStart = 1,
         OnActivation = 2,
@@ -14,7 +14,7 @@ public abstract class TriggerAction : IChecked
         OnVolumeEnter = 3,
         OnVolumeExit = 4,
 
-        /// <summary>The action starts only when code checks it.</summary>
+        /// <summary>Nothing in the game triggers the action by itself. It starts only if code calls <c>StoryTrigger.CheckIfCanAction</c>.</summary>
         OnManualCheck = 5,
 
         /// <summary>The requirements are checked again and again, until they are met.</summary>
@@ -52,7 +52,7 @@ public sealed class TriggerEvent : TriggerAction
 {
     public required string[] _eventStart { get; init; }
 
-    /// <summary>Seconds until the calls of <c>_eventEnd</c>.</summary>
+    /// <summary>Seconds from the calls of <c>_eventStart</c> to those of <c>_eventEnd</c>.</summary>
     public float delayEnd { get; init; }
     public string[] _eventEnd { get; init; } = [];
 

@@ -28,7 +28,7 @@ public static class GadgetLooks
         Shape = ParticleShape.Star, Size = .36f, EndSize = .1f, Color = 0x12B86A,
     };
 
-    /// <summary>A signal flare that rises into the sky. Its node stands above the head.</summary>
+    /// <summary>A signal flare that rises into the sky. The effect's node is above the character's head.</summary>
     public static readonly EffectLook Flare = new Emitter
     {
         Duration = .3f, Rate = 70, Lifetime = .6f, Spread = 7, Speed = 11, Shape = ParticleShape.Spark, Size = .22f, EndSize = .05f,

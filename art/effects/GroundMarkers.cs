@@ -41,7 +41,7 @@ public static class GroundMarkers
         stage.Lamps.Add(at + Vector3.UnitY * 1.5f, 3 * size, Palette.ToVector(color) * 1.2f);
     }
 
-    /// <summary>Where the helicopter lands: light over the painted sign, brighter where a beam runs round the ring.</summary>
+    /// <summary>Marks the place where the helicopter lands. The sign that is painted there glows, and a brighter light runs round its ring.</summary>
     public static void LandingZone(Stage stage, Vector3 at, float size, float time)
     {
         const float height = .110f, turnsPerSecond = .35f;

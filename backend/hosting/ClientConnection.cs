@@ -116,7 +116,7 @@ internal sealed class ClientConnection(
         connectedPlayers.Enter();
         try
         {
-            // Tries for a while: after a host has died, the other hosts need a moment to notice it.
+            // Tries for some seconds to reach the player's grain: after a host has died, the other hosts need a moment to notice it.
             if (await Retry.Do(() => player.Enter(self, login.User.Username, login.Since)) is not var (token, since))
             {
                 Send(BackendProtocol.Answer(login.Number, Refusal.Elsewhere));
@@ -131,7 +131,8 @@ internal sealed class ClientConnection(
                 await _mayAsk.WaitAsync(_end.Token);
                 if (await Receive(_end.Token) is not { } message) return;
                 var answer = await player.Request(self, message);
-                // The player's grain closes this connection too, but perhaps later. A client that doesn't know why it was closed would connect again.
+                // Another connection of the player has replaced this one, and the client is told so. Otherwise, it would connect again. The player's grain
+                // closes this connection, too, but perhaps later.
                 if (answer == null) await Close(isElsewhere: true, last: 0);
                 if (answer is not > 0) return;
                 lock (_underWay) _underWay.Enqueue(answer.Value);
@@ -162,7 +163,8 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// <summary>Stops receiving after a while. News may still be on the way here, and without a receiver each would be logged as a fault.</summary>
+    /// <summary>Stops receiving news from the player's grain after a while. News may still be on the way here, and without a receiver each would be logged as a
+    /// fault.</summary>
     private async Task Forget(ILine self)
     {
         await Task.Delay(TimeForNews);
@@ -212,7 +214,7 @@ internal sealed class ClientConnection(
         }
     }
 
-    /// <summary>Null: the client has closed the connection, or sends a message that is larger than any request.</summary>
+    /// <summary>The client's next message. Null: the client has closed the connection, or sends a message that is larger than any request.</summary>
     private async Task<byte[]?> Receive(CancellationToken cancelled)
     {
         var buffer = new byte[512];

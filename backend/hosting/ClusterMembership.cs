@@ -53,7 +53,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {
         var all = await ReadAll();
-        // Removes all old hosts that aren't active, and not only those that were declared dead: a host that dies while it starts never is.
+        // Removes all old hosts that aren't active, and not only those that were declared dead: a host that dies while it starts is never declared dead.
         var old = all.Members.Select(member => member.Item1)
             .Where(entry => entry.Status != SiloStatus.Active && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
             .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();

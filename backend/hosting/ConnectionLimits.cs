@@ -11,7 +11,7 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     private const int FewestStrangers = 200;
 
     /// <summary>How many connections from one network may be open without a login. An attacker who wants to keep out other players with the same address has to
-    /// open half as many every second.</summary>
+    /// open half this number of new connections every second.</summary>
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
     /// <summary>How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.</summary>

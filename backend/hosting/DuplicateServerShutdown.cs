@@ -44,7 +44,7 @@ public sealed class DuplicateServerShutdown(Settings settings, IGrainFactory gra
             if (isAgreed) tell($"A game's own server still has port {port}. It ends as soon as nobody is in a raid there.");
         });
 
-        // Checks the port every few milliseconds, so that this server takes it before the next game starts one there.
+        // Checks the port every few milliseconds, so that this server takes it before the next game starts a server of its own there.
         var end = DateTime.UtcNow + TimeToEnd;
         while (isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port)) await Task.Delay(5);
     }

@@ -20,8 +20,8 @@ internal sealed class KeyGuessLimit(TimeProvider clock)
         lock (_seen) _seen[Subnet.Of(from)] = clock.SinceStart();
     }
 
-    /// <summary>Call it before the key is checked, so that right and wrong keys take equally long. If only refusals took long, an attacker wouldn't wait for
-    /// them.</summary>
+    /// <summary>Holds up a request if its network has shown a wrong key within the last minute. Call this before the key is checked, so that right and wrong
+    /// keys take equally long. If only refusals took long, an attacker wouldn't wait for them.</summary>
     public Task Await(IPAddress from)
     {
         lock (_seen)

@@ -9,6 +9,6 @@ internal static class Broadcast
         catch (Exception error) when (IsLost(error)) { }
     }));
 
-    /// <summary>The grain's host is gone, or too busy.</summary>
+    /// <summary>Whether the error means that the grain's host is gone, or too busy to answer.</summary>
     public static bool IsLost(Exception error) => error is TimeoutException or OrleansException;
 }

@@ -55,10 +55,10 @@ public interface IPlayer : IGrainWithStringKey
     /// no connection, so this one would get no news. Null: another connection has replaced this one.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine connection);
 
-    /// <summary>Null: the player isn't online, or doesn't show it.</summary>
+    /// <summary>The player as others see him. Null: he is offline, or hides that he is online.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
 
-    /// <summary>True also for a player who hides that he is online.</summary>
+    /// <summary>Whether the player is connected, even if he hides that he is online.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> HasLine();
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
@@ -69,7 +69,7 @@ public interface IPlayer : IGrainWithStringKey
     /// <summary>Notifies the player of something that a stranger has done. If strangers do much at once, he is only notified that his lists have changed.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOfStranger(string userId, NotificationCode code);
 
-    /// <summary>False: the player has just got too many invitations, and doesn't see this one.</summary>
+    /// <summary>Shows the player a friend's invitation. False: he has just got too many invitations, and doesn't see this one.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> TellInvitation(string friend, byte[] news);
 
     /// <summary>Sends news of the player's squad, together with the squad's new state.</summary>

@@ -43,7 +43,8 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
             if (until < now) _rooms.Remove(room);
         }
 
-        // True if two hosts announce themselves in turn. A host that was restarted has a new id, and its old one never comes back.
+        // True if two hosts announce a relay at this address in turn, so both are alive. A host that was restarted doesn't count: it has a new id, and its old
+        // one never comes back.
         var (last, before) = _hosts.GetValueOrDefault((relay.Address, relay.Port));
         if (last != host) _hosts[(relay.Address, relay.Port)] = (host, last);
         return Task.FromResult(last != host && before == host);

@@ -44,6 +44,6 @@ public interface IParty : IGrainWithStringKey
 
     Task<string> Search(string userId, Wish wish, bool isDoubtful);
 
-    /// <summary>Returns the match if it was found before.</summary>
+    /// <summary>Ends the squad's search. Returns the match if it was found before.</summary>
     Task<FoundMatch?> CancelSearch(string userId, string ticket);
 }

@@ -12,7 +12,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
     /// <summary>How long a squad waits for others if it has found only doubtful ones, whose leaders may not come. The time counts from the oldest search among
-    /// them, its own included: that game gives up a second later.</summary>
+    /// them, its own included, since the game that began that search gives up a second later.</summary>
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a search can last. Games give up sooner, so a leader's game that searches for longer hangs, and other players would wait for

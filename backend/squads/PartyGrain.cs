@@ -126,8 +126,8 @@ public sealed class PartyGrain(
 
     public async Task<bool> LeaveFor(Squad other, string userId)
     {
-        // Two players who join each other at the same moment both ask this of their old squads. They meet in the squad with
-        // the lower id, so only one of them stays.
+        // When two players join each other at the same moment, each one's old squad is asked to let him go. The squad with the lower id keeps its player, so
+        // that the two meet there.
         var isMeetingPlace = string.CompareOrdinal(Id, other.Id) < 0;
         if (isMeetingPlace && _members.Exists(member => member.UserId != userId && other.Has(member.UserId))) return false;
         await Leave(userId, Parting.Left);

@@ -46,7 +46,7 @@ public sealed class Accounts(Store store)
         var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
         const string insert = "INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING";
         if (await sql.Write(insert, ("id", id), ("device", device), ("name", name)) == 0) return false;
-        // Players who come through a proxy on this machine would all seem to be neighbours.
+        // Stores no network for players who come through a proxy on this machine: they would all seem to come from the same one.
         if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
         return true;
     }
@@ -64,7 +64,7 @@ public sealed class Accounts(Store store)
         return [.. users.OrderBy(user => Array.IndexOf(known, user.Id))];
     }
 
-    /// <summary>Creates the code when it is first asked for.</summary>
+    /// <summary>The code in the player's invitation link. It is created when it is first asked for.</summary>
     public async Task<string> ReadInviteCode(string id)
     {
         while (true)

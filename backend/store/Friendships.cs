@@ -161,8 +161,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
         private async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// <summary>Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests. Networks with no
-        /// more than a household's requests count alike. False: nothing has changed, since that would be the request that was just made.</summary>
+        /// <summary>Removes one request from the other player's full list, as if its sender had taken it back. It is the oldest request from the network with
+        /// the most requests. Networks with up to <c>Household</c> requests count alike. False: this would be the request that was just made, so nothing has
+        /// changed.</summary>
         public async Task<bool> DropRequest()
         {
             var open = await Sql.Read("""

@@ -21,8 +21,8 @@ public static class LocalDatabase
         }
     }
 
-    /// <summary>Whether the file isn't damaged. It is opened read-only: it may be a copy that lies beside the journal of the file that it replaces, and a connection
-    /// that may write mixes the two as it closes.</summary>
+    /// <summary>Whether the file isn't damaged. The file is opened read-only: it may be a copy that has replaced another file, whose journal still lies beside
+    /// it. A connection that may write would mix the copy with that journal when it closes.</summary>
     public static bool IsSound(string file)
     {
         var options = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };

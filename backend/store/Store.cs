@@ -33,7 +33,7 @@ public sealed class Store : IAsyncDisposable
     private readonly DbDataSource _source;
     private readonly DatabaseWriter? _writer;
 
-    /// <summary>Null for a file, which answers as fast as its disk.</summary>
+    /// <summary>Gives up early when the database server hangs. Null: the database is a file, which answers as fast as its disk.</summary>
     private readonly DatabaseCircuitBreaker? _watch;
 
     private readonly KeyedLock _turns = new();
@@ -52,7 +52,7 @@ public sealed class Store : IAsyncDisposable
             _source = server;
             _watch = new(() => Greet(server), TimeProvider.System);
             using var connection = _source.OpenConnection();
-            // In one command, so that hosts that start together create the tables one after the other.
+            // Takes a lock and creates the tables in one command, so that hosts that start together do this one after the other.
             Sql.Run(connection, $"SELECT pg_advisory_xact_lock(47810); {Schema}");
             return;
         }

@@ -33,7 +33,7 @@ public class CombatBenchmarks
             Callbacks = _field,
         });
 
-        // Warms up until all lists have their size.
+        // Runs the fight for a while before it is measured, until its lists no longer grow.
         _session.Step(2000);
     }
 

@@ -9,7 +9,7 @@ public static class LogTolvanhex
     public static Logger Track { get; } = new("Track", "cyan");
     public static Logger Social { get; } = new("Social", "yellow");
 
-    /// <summary>Call it before the first scene.</summary>
+    /// <summary>Turns plain messages on in debug builds, and off in all others. Call this before the first scene.</summary>
     public static void Initialize()
     {
         foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.logEnabled = Device.DebugBuild;

@@ -70,8 +70,8 @@ public sealed partial class GameManager
 
     public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
 
-    /// <summary>Whether the player needs a keycard from the chosen raid. On a friend's map that is still locked for him, he doesn't: he would skip
-    /// maps.</summary>
+    /// <summary>Whether the player needs a keycard from the chosen raid, to open the next map. False if the chosen map is still locked for him, and he only
+    /// plays it with a friend: with a keycard from there, he would skip maps.</summary>
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
     /// <summary>Called when the player has won or lost a raid. A keycard that was carried out opens the next map, and so do enough raids without one.</summary>

@@ -97,7 +97,8 @@ public sealed partial class GameManager : Manager<GameManager>
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         Story.OnStoryIndexSet += OnStoryIndexSet.Raise;
 
-        // Saved a frame later, with what the lesson has brought: if the program ends then, the player needn't repeat the lesson.
+        // The game is saved one frame after the story has gone on, so that the save includes what the lesson has brought. If the program ends then, the player
+        // needn't repeat the lesson.
         OnStoryIndexSet.Subscribe(this, _ => Invoke(static () => SaveManager.Instance?.TrySave(), 0));
 
         // Without lessons, the whole story counts as finished.

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>The raid's clock and leader, for what is drawn.</summary>
+/// <summary>Gives the client the running raid's times and its leader. False: no session is running.</summary>
 public static class GlobalAccessor
 {
     public static bool CanAccess => Q.IsRunning;

@@ -58,7 +58,8 @@ public sealed partial class MultiplayerManager
         raids.Look();
         switch (cause)
         {
-            // The player has ended the connection, or reads his result and needs none. While he is only a spectator, he does need it.
+            // Nothing is left to do: the player has ended the connection himself, or the raid is over for him. It isn't over while he is a spectator, since he
+            // still needs the connection then.
             case DisconnectCause.ClientRequest:
             case var _ when raids.IsOver: break;
 
@@ -68,7 +69,7 @@ public sealed partial class MultiplayerManager
             case DisconnectCause.LeaderGone: raids.CallOff("Your squad's leader has given it up."); break;
             case DisconnectCause.ServerClosed: raids.CallOff("Its server has ended."); break;
 
-            // The raid goes on, and has the player's things.
+            // The raid goes on without the player, and holds his kit. So he goes home, where he is asked whether he wants to return.
             case var _ when raids.Open != null: WaitAtHome(); break;
 
             // The player hasn't got into the raid's room. He is still at home, so he is only shown why.

@@ -109,7 +109,8 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
 
-        // The others have come for the raid that was chosen when the player left home, whatever has been chosen since then.
+        // Restores the choice of the raid for which the player has left home: the other players in the room have come for that one, and the choice may have
+        // changed since then.
         if (RaidEndManager.Instance is { Open: null })
             GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         Enter(Client, Client.UserId);

@@ -25,8 +25,8 @@ public sealed partial class MultiplayerManager
     float waited, heard;
     bool isLongWaitShown;
 
-    /// <summary>Lets the player leave a raid that doesn't begin, and later takes him home. Time with ticks doesn't count, up to <c>MostNews</c>: the raid only
-    /// waits for other players. Without a character there, all time counts, since the raid may never begin for him.</summary>
+    /// <summary>Lets the player leave a raid that doesn't begin, and later takes him home. While ticks arrive, the raid only waits for other players, so that
+    /// time doesn't count, up to <c>MostNews</c>. If the player has no character in the raid, all time counts: it may never begin for him.</summary>
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
@@ -57,7 +57,8 @@ public sealed partial class MultiplayerManager
     {
         waited = 0;
 
-        // A player who has a character there is asked whether he wants back, as after a lost connection.
+        // If the player's character is in the raid already, he is asked at home whether he wants to return, as after a lost connection. Otherwise, the raid is
+        // called off.
         if (RaidEndManager.Instance is { Open: null } raids) raids.CallOff(why);
         else Client?.Break();
     }

@@ -25,7 +25,7 @@ public sealed class PlayDataInfo
     /// <summary>The last chosen raid, from the save.</summary>
     public string lastWorldSelect_ID { get; private set; } = Otherwise;
 
-    /// <summary>The next raid is played without opponents from outside, and without bots in their places.</summary>
+    /// <summary>True: only the player's squad plays the next raid, without other players, and without bots in their places.</summary>
     public bool soloPlay { get; set; }
 
     public void SetCurrentPlayData(PlayData? playData) => currentPlayData = playData;
@@ -39,7 +39,7 @@ public sealed class PlayDataInfo
         return null;
     }
 
-    /// <summary>Until the player is connected, no raid is chosen, and the last choice is saved again.</summary>
+    /// <summary>Saves which raid is chosen. Until the player is connected, none is: then the choice from the last save is kept.</summary>
     public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id ?? lastWorldSelect_ID };
 
     public void FromSave(JsonNode? section)

@@ -56,7 +56,8 @@ public static class Q
         var bleeding = state.DeathCountDown.ToFloat();
         if (!IsSilent(fallen)) return bleeding;
 
-        // A character that is still here after `SecondsToComeBack` belongs to a player who is connected, but whose game hangs. It stays.
+        // The relay first repeats a silent player's input for a second, so his silence is a second longer than `SilentTicks`. A character that is still here
+        // after `SecondsToComeBack` belongs to a player who is connected, but whose game hangs. It stays.
         var silence = 1 + Game.SilentTicks(FV.Ref<PlayerLink>(fallen).Player) / (float)FV.UpdateRate;
         var left = ReconnectInformation.SecondsToComeBack - silence;
         return left < -1 ? bleeding : Math.Min(bleeding, Math.Max(left, 0));

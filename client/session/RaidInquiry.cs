@@ -71,7 +71,7 @@ sealed class RaidInquiry : IRoomListener
             return;
         }
 
-        // The result has a page of its own, which would close the screen that the player looks at.
+        // The raid's result is shown on a page of its own, which would close any other screen. So it waits until the player has none open.
         if (UIManager.Instance is not { IsClear: true }) return;
         if (answer != null || RaidEndManager.Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
     }

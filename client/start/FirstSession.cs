@@ -37,7 +37,8 @@ public sealed class FirstSession : Component
         {
             if (game.AvoidFTUE) player.DressNewcomer();
 
-            // The last raid may have been the choice of the player's leader, and be locked for himself.
+            // The last raid may be locked for the player, if the leader of his squad had chosen it. Then the furthest raid that is open to him is chosen
+            // instead.
             var last = game.PlayDataInfo.lastWorldSelect_ID;
             SocialManager.Instance!.Choice.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
             sessions.StartLobby();

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Brings the player from the program's start to his headquarters behind a splash screen, and back there when something broke.</summary>
+/// <summary>Shows a splash screen from the program's start until the player stands in his headquarters. Also restarts the game, for example after a lost
+/// connection to the server.</summary>
 public sealed class InitializationManager : Manager<InitializationManager>
 {
     const float FadeSeconds = 1, FadeDelay = 1, FillSeconds = .3f;

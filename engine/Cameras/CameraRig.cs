@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Moves the game's camera to the live virtual camera, with a blend when another one becomes live.</summary>
+/// <summary>Moves the game's camera to the live virtual camera, which is the one with the highest priority. When another one becomes live, the picture blends
+/// to its view.</summary>
 public static class CameraRig
 {
     readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);

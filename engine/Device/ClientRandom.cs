@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>Random numbers for what only this player sees. The raid has its own.</summary>
+/// <summary>Random numbers for what only this player sees, such as effects. The rules of a raid use <c>RandomStream</c> instead, which gives the same numbers
+/// on all machines.</summary>
 public static class ClientRandom
 {
     static Random random = new();

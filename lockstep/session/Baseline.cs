@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Sent together with a frame, so that the receiver can continue after its tick. Contains the players' inputs of that tick, and how many commands and
-/// players' data each slot had sent until then.</summary>
+/// <summary>What a machine needs in addition to a frame, to continue the session after that frame's tick: the players' inputs of that tick, and how many
+/// commands and players' data each slot had sent until then. It is sent together with the frame.</summary>
 public sealed record Baseline(int Tick, ulong Checksum, PlayerInput[] Inputs, int[] Commands, int[] Players)
 {
     public static Baseline Empty(int slots) =>

@@ -112,7 +112,7 @@ internal sealed class ConfirmedTicks(int slots)
             _players[slot].Taken = from.Players[slot];
         }
 
-        // Removes ticks that are too far ahead now. If the session has gone back to an earlier tick, nearer ticks need their room.
+        // Removes ticks that are too far ahead now. If the session has gone back to an earlier tick, they take the places of ticks that it needs sooner.
         foreach (ref var tick in _ticks.AsSpan())
         {
             if (tick >= Taken + Capacity) tick = 0;

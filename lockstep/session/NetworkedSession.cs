@@ -17,7 +17,7 @@ public sealed partial class NetworkedSession : Session
     /// after the program has hung.</summary>
     private const int MostConfirmedAtOnce = 120;
 
-    /// <summary>At most this many ticks for each picture get an input of their own. Earlier ones that are due repeat the last input.</summary>
+    /// <summary>How many ticks get an input of their own for each picture. If more ticks are due, the earliest of them repeat the last input.</summary>
     private const int MostInputsAtOnce = 5;
 
     /// <summary>A player who joins late can play as soon as his machine is fewer ticks behind than this.</summary>

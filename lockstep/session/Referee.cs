@@ -99,8 +99,8 @@ public sealed class Referee : IDisposable
 /// slot. A slot's command comes before its player's data.</summary>
 public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
-/// <summary>What a player would keep if he left the session now, as the game's own data. <c>Among</c>: if other players stay. <c>Last</c>: if he is the last
-/// one.</summary>
+/// <summary>What a player would keep if he left the session now, as the game's own data. <c>Among</c>: what he would keep if other players stay. <c>Last</c>:
+/// what he would keep if he is the last player. Null: he would lose nothing.</summary>
 public readonly record struct PlayerLeaveResult(byte[]? Among, byte[]? Last);
 
 /// <summary>The state of the session after a tick in which machines compare their frames. <c>Over</c>: a bit for each slot for which the session is

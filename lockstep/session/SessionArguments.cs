@@ -17,7 +17,7 @@ public sealed record SessionArguments
 
     public required ISessionCallbacks Callbacks { get; init; }
 
-    /// <summary>Player slots, taken or not.</summary>
+    /// <summary>How many slots for players the session has. Some of them may be empty.</summary>
     public int Slots { get; init; } = 1;
 
     /// <summary>The slots of this machine's players.</summary>

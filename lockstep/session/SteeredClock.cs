@@ -15,7 +15,8 @@ internal sealed class SteeredClock(long tickLength)
     private long _gained;
     private long _waiting;
 
-    /// <summary>How early inputs would reach the relay if the clock always showed real time: the average, and how much single inputs differ from it.</summary>
+    /// <summary><c>_early</c>: how early inputs would reach the relay on average if the clock always showed real time. <c>_spread</c>: how much single inputs
+    /// differ from that average.</summary>
     private long _early;
     private long _spread;
     private bool _heard;
@@ -47,7 +48,8 @@ internal sealed class SteeredClock(long tickLength)
         return (int)due;
     }
 
-    /// <summary>Called when the session has run more ticks than were due. Below zero: it has run fewer.</summary>
+    /// <summary>Corrects the clock when the session has gone on by more ticks than <c>Advance</c> has returned. <c>ticks</c>: how many more. Below zero: the
+    /// session has run fewer.</summary>
     public void Shift(int ticks) => _gained += ticks * tickLength;
 
     /// <summary>Called when the input for a tick is sent.</summary>
@@ -69,6 +71,7 @@ internal sealed class SteeredClock(long tickLength)
         _early += (unsteered - _early) / 16;
     }
 
-    /// <summary>By how much the clock should be further ahead. It allows for inputs that take longer than usual: by twice the average difference.</summary>
+    /// <summary>How much further ahead of real time the clock should be, so that even inputs that take longer than usual reach the relay early enough. Below
+    /// zero: the clock is too far ahead.</summary>
     private long Wanted() => _heard ? (WantedHalfTicks * tickLength / 2) - (_early - (2 * _spread)) - _gained : 0;
 }

@@ -20,7 +20,8 @@ public sealed class TransformHistory
         return known;
     }
 
-    /// <summary>The way from where the last picture should have shown the entity to where it did. Zero: no error is known.</summary>
+    /// <summary>How far the last picture showed the entity from its right place, which was predicted wrongly then: the way from the right place to the shown
+    /// one. Zero: no error is known.</summary>
     public FixedVector3 Error(EntityHandle entity) =>
         _anyErrors && !entity.IsNone && _shown[entity.Index].Entity == entity ? _errors[entity.Index] : default;
 

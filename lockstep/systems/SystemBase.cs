@@ -25,7 +25,7 @@ public abstract class TickSystem : SystemBase
     public abstract void Update(Frame frame);
 }
 
-/// <summary>Only answers signals.</summary>
+/// <summary>A system that does nothing in a tick by itself: it only handles signals that other systems raise.</summary>
 public abstract class SignalSystem : SystemBase;
 
 /// <summary>A system that runs for every entity with a certain component, the lowest index first. While the raid is paused, it doesn't run for

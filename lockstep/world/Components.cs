@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Where an entity stands. Yaw 0 looks along z.</summary>
+/// <summary>Where an entity stands, and which way it looks. With a yaw of 0, it looks along the z axis.</summary>
 [Component(FrameworkIndex = 0)]
 public partial struct Transform3D
 {

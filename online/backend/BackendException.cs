@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// <summary>The server has refused. Its message is written for players.</summary>
+/// <summary>Thrown when the server refuses a request. The exception's message is written for players.</summary>
 public sealed class BackendException(long statusCode, string message) : Exception(message)
 {
     public long StatusCode { get; } = statusCode;

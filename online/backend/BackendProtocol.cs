@@ -25,7 +25,8 @@ internal static class BackendProtocol
     private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
-    /// <summary>How clients read messages: all texts are cleaned.</summary>
+    /// <summary>How clients read messages from the server: each text is cut if it is too long, and formatting tags are made harmless, since other players may
+    /// have written it.</summary>
     private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTextConverter() } });
 
     public static byte[] Request(long number, ClientRequest request) => Write("a", request, request.GetType(), json =>
@@ -41,7 +42,7 @@ internal static class BackendProtocol
 
     public static byte[] Event<T>(T news) => Write("d", news, typeof(T), json => json.WriteString("ev", typeof(T).Name));
 
-    /// <summary>Null: it isn't a request.</summary>
+    /// <summary>Reads a request from a client. Null: the message isn't a request.</summary>
     public static ClientRequest? ReadRequest(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object) return null;

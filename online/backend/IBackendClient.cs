@@ -30,7 +30,7 @@ public interface IBackendClient : IDisposable
     /// <summary>Lists friends or requests, the oldest first, beginning after the user <c>cursor</c>. <c>state</c>: see <c>FriendEntry</c>.</summary>
     Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null);
 
-    /// <summary>By username: asks for friendship. By id: accepts the other player's request.</summary>
+    /// <summary><c>usernames</c>: asks these players for friendship. <c>ids</c>: accepts the requests that these players have sent.</summary>
     Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames);
 
     /// <summary>Ends friendships, and takes back or rejects requests.</summary>

@@ -39,7 +39,8 @@ public interface IBackendSocket
     /// false, they fail at once. If they waited for the connection to come back, they could be wrong by then.</summary>
     bool CanSpeak { get; }
 
-    /// <summary>How long a lost connection is retried. True, as in a raid: without end. False: for <c>BackendSettings.Patience</c>.</summary>
+    /// <summary>Whether the client tries without end to restore a lost connection, as in a raid. False: it gives up after
+    /// <c>BackendSettings.Patience</c>.</summary>
     bool IsPatient { get; set; }
 
     /// <summary>Brings the player online. No events come before that.</summary>

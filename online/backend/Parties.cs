@@ -18,11 +18,11 @@ public sealed record PartyLeader(string PartyId, Presence Presence);
 
 public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpCode, byte[] Data);
 
-/// <summary><c>AnybodyElse</c> is false when nobody outside the squad is online: there is no use in waiting.</summary>
+/// <summary>A squad's search for opponents. <c>AnybodyElse</c>: whether players outside the squad are online. False: there is no use in waiting.</summary>
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
 
-/// <summary><c>PlayDataID</c>: the raid for which the squad's leader has searched.</summary>
+/// <summary>Opponents that a search has found. <c>PlayDataID</c>: the raid for which the squad's leader has searched.</summary>
 public sealed record Matched(string MatchId, string Ticket, string Token, string PlayDataID, IReadOnlyList<Presence> Users);
 
-/// <summary>Its id is the name of the relay's room.</summary>
+/// <summary>A match that the player has joined. <c>Id</c>: also the name of the relay's room in which the match is played.</summary>
 public sealed record Match(string Id, IReadOnlyList<Presence> Users);

@@ -18,7 +18,8 @@ public enum PartyMessage : long
     [From(Speaker.Anybody)] OPCODE_REQUEST_SELECTED_RAID = 22,
 }
 
-/// <summary>Seeker: the leader, or the member who led the squad when the search began.</summary>
+/// <summary>Which squad members may send a message. <c>AboutHimself</c>: every member, but only about himself. <c>Seeker</c>: the leader, or the member who led
+/// the squad when the search for opponents began.</summary>
 internal enum Speaker { Anybody, AboutHimself, Seeker, Leader }
 
 [AttributeUsage(AttributeTargets.Field)]

@@ -12,7 +12,7 @@ internal static class PartyRules
     private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>()
         .Where(message => Read(message) != null).ToDictionary(message => message, message => Read(message)!.Speaker);
 
-    /// <summary>Messages that nobody may send, since they have no <c>From</c>.</summary>
+    /// <summary>Messages that no member may send, since they lack the attribute <c>[From]</c>.</summary>
     public static IEnumerable<PartyMessage> Unmarked => Enum.GetValues<PartyMessage>().Where(message => !Speakers.ContainsKey(message));
 
     /// <summary>The user whom a message is about. Null: it is about nobody.</summary>

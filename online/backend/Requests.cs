@@ -44,7 +44,8 @@ internal sealed record Search(string PartyId, string Query, int MinCount, int Ma
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
 
-/// <summary>Asks a server to end. Only a server that a game has started does so. A server that is started by hand sends this to get the port.</summary>
+/// <summary>Asks a server to end, so that its port becomes free. A server that is started by hand sends this to the server that has the port. Only a server
+/// that a game has started obeys.</summary>
 internal sealed record MakeWay : ClientRequest<bool>;
 
 /// <summary>Reports which rooms a relay holds. A relay in a program of its own sends this every second. The answer is the secret with which the relay checks

@@ -9,7 +9,7 @@ internal sealed class Outbox(NetPeer peer, MessageChannel channel, Acknowledgeme
 {
     private const int MostUnderWay = 128 << 10;
 
-    /// <summary>What a message costs beside its own bytes until it has arrived.</summary>
+    /// <summary>How many bytes of memory a message takes in addition to its content, until it has arrived.</summary>
     private const int Envelope = 100;
 
     private readonly Queue<byte[]> _waiting = new();

@@ -6,7 +6,7 @@ namespace Draskel.Online;
 /// <summary>Sends the messages of each <c>MessageChannel</c> through the sockets' library.</summary>
 internal static class PeerChannels
 {
-    /// <summary>One for reliable messages, and one for large ones.</summary>
+    /// <summary>How many channels of the sockets' library are used: one for reliable messages, and one for large ones.</summary>
     public const byte Channels = 2;
 
     /// <summary>Milliseconds of silence after which either end takes the connection for lost.</summary>

@@ -8,7 +8,7 @@ namespace Draskel.Online;
 internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? limits = null)
     : IPEndPoint(name.Address, name.Port)
 {
-    /// <summary>Where its packets come from and go to.</summary>
+    /// <summary>The client's own address: its packets come from there, and the relay's packets to it go there.</summary>
     public IPEndPoint Client => client;
 
     public Hello Hello => hello;

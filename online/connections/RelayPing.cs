@@ -13,7 +13,8 @@ internal static class RelayPing
 
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>Null: no relay answers there, or the host's name is unknown.</summary>
+    /// <summary>Finds the address at which a relay on this host answers, and how long its answer took. Null: no relay answers there, or the host's name is
+    /// unknown.</summary>
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ping(string host, int port, TimeSpan patience)
     {
         try

@@ -1,6 +1,7 @@
 namespace Draskel.Online;
 
-/// <summary>A token bucket: allows much at once, and little for long.</summary>
+/// <summary>Limits how often something may happen. Each time takes tokens from the bucket, which slowly fills up again. So much is allowed at once, but little
+/// for long.</summary>
 internal sealed class TokenBucket(int most, double perSecond)
 {
     /// <summary>Makes a full bucket of <c>most</c> tokens. An empty one is full again after the time <c>within</c>.</summary>
@@ -11,7 +12,7 @@ internal sealed class TokenBucket(int most, double perSecond)
     private double _left = most;
     private TimeSpan _since;
 
-    /// <summary>False: there isn't so much left, and nothing is taken.</summary>
+    /// <summary>Takes <c>amount</c> tokens. False: fewer are left, and none is taken.</summary>
     public bool TryTake(int amount, TimeSpan now)
     {
         Refill(now);

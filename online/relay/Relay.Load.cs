@@ -14,7 +14,8 @@ public sealed partial class Relay
     /// <summary>How many raids have to be late until new ones are refused. One may be late by itself, with a slow tick or while its raid is generated.</summary>
     private const int MostLateRooms = 3;
 
-    /// <summary>How many ticks a raid may be behind until it counts as late. Players feel it at twice as many.</summary>
+    /// <summary>How many ticks the relay's own simulation of a raid may be behind until the raid counts as late. At twice as many, the raid has to wait, and
+    /// its players notice it.</summary>
     private const int MostTicksLate = 5 * SessionArguments.GameRate;
 
     /// <summary>Rooms that were refused, and when. They stay refused for a while. Otherwise, players who come a little later would get in, and wait for those

@@ -102,7 +102,8 @@ public sealed partial class Relay : IDisposable
     public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, JoinAuthorizer? mayEnter = null, params Region[] regions) =>
         new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
 
-    /// <summary>Starts a relay without a thread of its own, for this machine: it lives only while it is serviced, and goes by the given clock.</summary>
+    /// <summary>Starts a relay without a thread of its own, which only this machine can reach. It does its work only when <c>Service</c> is called, and takes
+    /// the time from <c>time</c>.</summary>
     public static Relay StartByHand(SessionRules rules, TimeProvider time, JoinAuthorizer? mayEnter = null) =>
         new Relay(Task.FromResult(rules), mayEnter, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 

@@ -27,7 +27,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
         return Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != leader);
     }
 
-    /// <summary>How many times a player has come in.</summary>
+    /// <summary>How many times players have entered this room. A player who comes back counts again.</summary>
     public int Entries { get; private set; }
 
     /// <summary>Whether the raid has gone on for long enough that <c>RaidSeeds</c> has counted it as played.</summary>
@@ -37,7 +37,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 
-    /// <summary>Null: the user isn't here.</summary>
+    /// <summary>The user's connection to this room. Null: he has none.</summary>
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Connection;
 
     /// <summary>Lets a user in. Null: he is in. Otherwise, the reason why not.</summary>

@@ -17,7 +17,7 @@ public sealed partial class RoomSession
 
     private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
 
-    /// <summary>Members' checksums of ticks that aren't stepped here yet.</summary>
+    /// <summary>Members' checksums of ticks that the relay's own simulation hasn't run yet. They are compared with its checksums as soon as it has.</summary>
     private readonly List<(SessionMember Member, int Tick, ulong Checksum)> _claims = [];
 
     private SteppedRaid? _raid;
@@ -31,7 +31,7 @@ public sealed partial class RoomSession
     /// <summary>The relay's own frame. Only for trials, which run the relay by hand.</summary>
     public Frame? Frame => _raid?.Frame;
 
-    /// <summary>How many ticks aren't stepped yet.</summary>
+    /// <summary>How many of the raid's ticks the relay's own simulation still has to run.</summary>
     internal int Behind => _raid?.Behind ?? 0;
 
     /// <summary>The raid is over for this slot's user, who may stay as a spectator.</summary>

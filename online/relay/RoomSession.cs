@@ -41,7 +41,7 @@ public sealed partial class RoomSession
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
     private static readonly TimeSpan TickLength = Beat * BeatsInTick;
 
-    /// <summary>How many bytes travel in one packet on every connection.</summary>
+    /// <summary>At most how many bytes of ticks one message holds, so that it fits into a single packet on every connection.</summary>
     private const int MostPacketBytes = 1000;
 
     /// <summary>After how many silent ticks a member counts as silent. Shorter gaps are only lost packets.</summary>
@@ -142,7 +142,8 @@ public sealed partial class RoomSession
         return slot.Member;
     }
 
-    /// <summary>Ends the raid for a member who leaves or is removed: his character leaves, too. After <c>Lose</c>, it waits for him.</summary>
+    /// <summary>Ends the raid for a member who leaves or is removed: his character leaves it, too. If only his connection broke, call <c>Lose</c> instead. Then
+    /// his character waits for him.</summary>
     public void Leave(SessionMember member)
     {
         if (!_members.Remove(member)) return;

@@ -19,7 +19,8 @@ public sealed class SessionMember(Slot slot, IMemberConnection connection)
     /// <summary>The raid may wait until this time for a player who has come back to his character, while his machine catches up.</summary>
     internal TimeSpan CatchesUpUntil { get; init; }
 
-    /// <summary>Which ticks have reached the member, by its own messages: see <c>InputMessage</c>.</summary>
+    /// <summary>What the member's input messages say about the ticks that it was sent. <c>Have</c>: it has all ticks up to this one. <c>Missing</c>: how many
+    /// ticks right after that were lost on the way. <c>RoundTrip</c>: how many ticks pass until the relay learns that a tick has arrived.</summary>
     internal int Have { get; set; }
     internal int Missing { get; set; }
     internal int RoundTrip { get; set; }

@@ -19,7 +19,8 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     private int _newest;
     private bool _isDue, _isFrameWanted;
 
-    /// <summary>The relay's own frame. Only for relays that are run by hand.</summary>
+    /// <summary>The frame of the relay's own raid. Only for trials and tests that run the relay on their own thread. Otherwise, another thread could be
+    /// changing the frame.</summary>
     public Frame? Frame => _referee?.Frame;
 
     /// <summary>How many ticks aren't stepped yet.</summary>

@@ -26,7 +26,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
     private readonly MessageWriter _out = new();
 
-    /// <summary>How many bytes a waiting message counts for, in addition to its own.</summary>
+    /// <summary>How much memory a waiting message takes besides its own bytes. It counts toward <c>MostWaiting</c>, too.</summary>
     private const int Envelope = 40;
 
     /// <summary>The relay's messages about the raid, until the session asks for them.</summary>
@@ -112,7 +112,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
 
-            // Greetings are repeated soon: the answer to the first one only brings the number that the next one needs.
+            // The relay answers the first greeting only with a number, with which the client has to seal the next one. So the client repeats its greeting soon.
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };

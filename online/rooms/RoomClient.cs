@@ -21,7 +21,8 @@ public sealed partial class RoomClient
     /// it.</summary>
     private enum Wish { Rooms, Rejoin, Answer }
 
-    /// <summary><c>hasThread</c>: false for trials. Then the client lives only while it is serviced, but thousands fit into a process, and it can go by another clock.</summary>
+    /// <summary><c>hasThread</c>: whether the connection has a thread of its own. False for trials: the client then sends and receives only inside
+    /// <c>Service</c>, but thousands of clients fit into a process, and they can go by another clock. <c>time</c>: that clock. Null: the system's.</summary>
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
 
     public bool IsConnected => _stage >= Stage.Outside;
@@ -29,7 +30,8 @@ public sealed partial class RoomClient
     /// <summary>The id by which other players know this one. If it isn't set, it becomes the nickname.</summary>
     public string UserId { get; set; } = "";
 
-    /// <summary>Tells this game from others of the same player. Where a server vouches for him it is no secret.</summary>
+    /// <summary>Tells this game from other games that the same player runs. Keep it secret while <c>Secret</c> is empty: the player's proof is then computed
+    /// from this key.</summary>
     public Guid Key { get; set; } = Guid.NewGuid();
 
     /// <summary>Proves to the server's relays who the player is, so that nobody else gets back into his room. It is never sent to them. Empty: no server vouches for him.</summary>
@@ -46,8 +48,8 @@ public sealed partial class RoomClient
     /// <summary>Null: the player is in no room.</summary>
     public RoomOptions? Room { get; private set; }
 
-    /// <summary>Whether the player is on his way into a room. Until he is in, he shouldn't ask relays about earlier raids over another connection: the relay
-    /// could end this one for it.</summary>
+    /// <summary>Whether the player is on his way into a room. Until he is in, the game shouldn't open a second connection to ask about earlier raids: the relay
+    /// could end the first one because of it.</summary>
     public bool IsEntering => _stage is not (Stage.Away or Stage.Inside);
 
     /// <summary>Null: there is no room to come back to. <c>JoinOrCreate</c> forgets the last one.</summary>

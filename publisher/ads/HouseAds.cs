@@ -6,8 +6,8 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// <summary>Shows a card in place of a video: the character Jess says for some seconds that she asks around. A player who closes the card early gets no
-/// reward.</summary>
+/// <summary>Shows a card in place of a video. For some seconds the player sees the character Jess, who says "I'm asking around.", and then gets his reward. A
+/// player who closes the card early gets none.</summary>
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;

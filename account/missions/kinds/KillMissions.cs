@@ -2,12 +2,14 @@ namespace Draskel.Accounts;
 
 public class Mission_KillEnemies : Mission<EnemyKilled>
 {
-    // The enemy that has to be killed, and the type of weapon or the weapon for it. Whatever is left out may be any.
+    // Which enemy has to be killed, and with which type of weapon or which weapon. What designers leave out may be any. If they name a type, `weaponToUse`
+    // isn't looked at.
     public AssetRefEnemyConfig enemyToKill { get; init; }
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
-    /// <summary>There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.</summary>
+    /// <summary>The number of enemies on the map, if its raids bring no new ones. Null: new enemies keep coming, as in most raids, so there is no
+    /// limit.</summary>
     protected override int? MostOn(MapDefinition map, AssetDatabase assets)
     {
         var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));

@@ -31,7 +31,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         }
     }
 
-    /// <summary>The pass's lesson is over.</summary>
+    /// <summary>Whether the player has finished the lesson about the battle pass.</summary>
     public bool BattlePassTutorialDone { get; set; }
 
     public void TryAddXP(int amount) => Passes.TryAddXP(amount);

@@ -31,8 +31,8 @@ public sealed class SaveFile(string name)
     {
         lock (gate)
         {
-            // Starts a new task only if `next` says that the last one is done. `writing.IsCompleted` would say so too late, and this text would never be
-            // written.
+            // While `next` isn't null, the last task is still running, and writes this text, too. `writing.IsCompleted` can't say that: a task that has just
+            // found nothing more to write isn't completed yet, and this text would never be written.
             var isIdle = next == null;
             next = text;
             if (isIdle) writing = Task.Run(WriteAll);
@@ -86,7 +86,7 @@ public sealed class SaveFile(string name)
             if (Files.Exists(file)) Files.Delete(file);
     }
 
-    /// <summary>Renames the save, and deletes the one before it. Otherwise, that one would be loaded in its place.</summary>
+    /// <summary>Renames the save, and deletes the older save that is kept beside it. Otherwise, <c>Read</c> would load the older one.</summary>
     public void MoveTo(string other)
     {
         Flush();

@@ -74,7 +74,8 @@ public sealed class LoadingCover : Component
 
     protected override void OnLateFrame()
     {
-        // Hides the words of the session's cover while the splash fades above it: they would stand in its progress bar.
+        // Hides the words of the session's cover while the splash can still be seen above it. Otherwise, they would show through the fading splash, in the
+        // middle of its progress bar.
         words.Enabled = isSplash || !IsSplashing;
 
         // Hides the fading splash's picture if the session's cover shows the same one below it. Otherwise, the title would turn pale halfway.

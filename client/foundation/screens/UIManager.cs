@@ -31,12 +31,13 @@ public sealed class UIManager : Manager<UIManager>
         set => _notificationContainer.Get<FadeGroup>()!.BlocksHits = value;
     }
 
-    /// <summary>Whether banners have to wait, because something else stands in their place.</summary>
+    /// <summary>Whether new banners have to wait, because something else stands in their place, such as a dialogue or the announcement of a new feature. The
+    /// HUD sets this.</summary>
     public Func<bool> HoldsNotices { get; set; } = static () => false;
 
     public IReadOnlyList<UIScreen> Screens => _screens;
 
-    /// <summary>Whether something new is being shown to the player. Dialogues and other news wait for its end.</summary>
+    /// <summary>Whether a menu entry that was just unlocked is being presented to the player. Dialogues and other news wait until that is over.</summary>
     public bool AnimationIcone_ONGOING { get; set; }
 
     /// <summary>Whether buttons are blocked. Those with <c>IgnoresBlocker</c> still work.</summary>
@@ -206,8 +207,9 @@ public sealed class UIManager : Manager<UIManager>
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
-    /// <summary>Whether the banner has to move. While a page is open, banners belong into the page's head, because lower down they would take its presses. A
-    /// dialogue in the head comes first.</summary>
+    /// <summary>Whether the visible banner has to be withdrawn, to be shown again at another place or later. While a page is open, banners stand in the page's
+    /// head, because lower down they would take its presses. So a banner has to move when a page opens or closes. In the head, it also makes way for a
+    /// dialogue.</summary>
     bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
 
     /// <summary>Takes the banner away, and queues it again as the first.</summary>

@@ -73,7 +73,8 @@ public abstract class UIScreen : Component
 
     public abstract bool CanClose { get; }
 
-    /// <summary>False: while only this screen is open, the player doesn't count as busy.</summary>
+    /// <summary>False: <c>UIManager</c> doesn't count this screen as open when it checks whether the player is busy. The squad's screen is such a
+    /// one.</summary>
     public virtual bool IsInFront => true;
 
     /// <summary>Called once, before the first frame.</summary>

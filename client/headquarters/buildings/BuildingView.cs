@@ -66,6 +66,6 @@ public sealed class BuildingView : Component
         standing?.Active = state == Building.State.Open;
     }
 
-    /// <summary>The sign hops if the builder waits there.</summary>
+    /// <summary>Lets the building's sign hop if the builder waits at this building.</summary>
     void Mark() => sign.IsReady = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building;
 }

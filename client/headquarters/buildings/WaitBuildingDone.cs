@@ -29,7 +29,8 @@ public sealed class WaitBuildingDone : Component
         if (isNext) SayWhen();
     }
 
-    /// <summary>Shows the last thing that the building needs, not the next one: players stop believing a button that asks for one more each time.</summary>
+    /// <summary>Shows the last condition for the building, not the next one. Otherwise, the button would ask for something new each time that the player has
+    /// met a condition, and he would stop believing it.</summary>
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next) _textLevel.Value = next.Need;

@@ -30,7 +30,8 @@ public sealed partial class HUDManager
     /// count on that member.</summary>
     SquadMember? justLost;
 
-    /// <summary>Friends who have come online and may yet come into the squad by themselves.</summary>
+    /// <summary>The ids of friends who have just come online. The player isn't offered to invite them yet, because they may return to his squad by
+    /// themselves.</summary>
     readonly HashSet<string> comers = [];
 
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;

@@ -33,7 +33,7 @@ public sealed class NPCView : Component
     }
 }
 
-/// <summary>The looks of the prototypes of the headquarters' people.</summary>
+/// <summary>The templates that show the people of the headquarters, one for each person's prototype.</summary>
 static class Townspeople
 {
     [Templates]

@@ -103,7 +103,8 @@ public sealed class SelectedPlayDataDisplay : Component
         SocialManager.Notices.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
         SocialManager.Notices.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
-        // `comesHome`: the match is over for a player who is at home, even if `Matchmaking` still knows it.
+        // The player may just have come home from a match. `Matchmaking` may still know this match, but for him it is over. `comesHome` says so, and another
+        // raid can be chosen.
         GameManager.OnStateChange.Subscribe(this, _ =>
         {
             LeaveOthersRaid(comesHome: true);
@@ -140,8 +141,8 @@ public sealed class SelectedPlayDataDisplay : Component
         else cost.Value = RaidCard.EntryOf(current);
     }
 
-    /// <summary>Chooses another raid when the player has become his own leader, if only the last leader could choose the present one. A newcomer's first raid
-    /// is replaced, too: it is offered to him again when he sets out.</summary>
+    /// <summary>Replaces the chosen raid when the player no longer has another player as his leader, if only that leader could choose this raid. A newcomer's
+    /// first raid is replaced, too: it is offered to him again when he sets out.</summary>
     static void LeaveOthersRaid(bool comesHome = false)
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;

@@ -9,7 +9,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     Vector2 frozenInput;
     int frozenFinger;
 
-    /// <summary>The keys that were held when an item made the player stand still.</summary>
+    /// <summary>Where the walking keys pointed when an item made the player stand still. While they still point there, he doesn't walk. Null: the keys always
+    /// count.</summary>
     Vector2? stoppedKeys;
 
     /// <summary>Holds all controls, and is hidden behind screens.</summary>

@@ -40,7 +40,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText FREEITEM_UI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
     public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = overNumbers };
 
-    /// <summary>Gives each template the source on its own node.</summary>
+    /// <summary>Stores in each template's <c>Source</c> the <c>AudioSource</c> that lies on the template's node.</summary>
     public static void FetchAudioSources(IEnumerable<FloatingText> templates)
     {
         foreach (var template in templates) template.Source = template.Node.Get<AudioSource>();

@@ -12,7 +12,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     float _timerHint;
     bool _hasPlayedHitSoundThisFrame;
 
-    /// <summary>At least how long between two hints or actions, in seconds. One that comes sooner is dropped.</summary>
+    /// <summary>The shortest time between two texts of <c>DisplayHint</c> or <c>DisplayAction</c>, in seconds. A text that comes sooner is dropped.</summary>
     public float _timeIntervalHint { get; init; } = 1;
 
     /// <summary>The place of the last hint or action. Null: it has gone.</summary>

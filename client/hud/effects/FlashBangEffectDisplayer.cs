@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// <summary>Blinds the local player: the screen turns white, and the picture of the blast's moment fades slowly.</summary>
+/// <summary>Blinds the local player: the screen turns white, and a still picture of what he saw at that moment fades slowly.</summary>
 public sealed class FlashBangEffectDisplayer : Component, IPausesWithRaid
 {
     public RawImage _retinalPersistenceImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };

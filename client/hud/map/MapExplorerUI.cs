@@ -10,8 +10,8 @@ public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
-    /// <summary>Where each mate is marked. It is updated only while the map is open, and while he is in the same building as the player, or outdoors like
-    /// him.</summary>
+    /// <summary>The place at which the map marks each mate. It follows the mate only while the map is open, and while he and the player are in the same
+    /// building or both outdoors.</summary>
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
@@ -137,7 +137,8 @@ public sealed class MapExplorerUI : Component
             MathF.Atan2(heading.X, heading.Z));
     }
 
-    /// <summary>Where the player is marked on the map. In a room he is marked at its door, because rooms may lie anywhere in the world.</summary>
+    /// <summary>Where the player is marked on the map. Inside a building he is marked at its door, because the building's rooms may lie anywhere in the
+    /// world.</summary>
     static Vector3 Place(Vector3 own) =>
         Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 

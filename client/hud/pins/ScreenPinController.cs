@@ -8,7 +8,8 @@ public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 /// screen.</summary>
 public abstract partial class ScreenPinController : SessionCallbacks
 {
-    /// <summary>At most how many screens away a target is projected: one beside the camera would be infinitely far.</summary>
+    /// <summary>How far off the screen a target's projected place may be, in screens. Without this limit, the place of a target beside the camera would be
+    /// infinitely far away.</summary>
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 240;
 
@@ -19,7 +20,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     public Vector3 TargetWorldOffset { get; init; } = new(0, 2, 0);
 
-    /// <summary>How far a pin at the edge of the screen keeps from it.</summary>
+    /// <summary>How far a pin at the edge of the screen stands from that edge.</summary>
     public Vector2 _screenMargin { get; init; } = new(130, 110);
 
     /// <summary>How far beyond <c>_screenMargin</c> a target still counts as in the picture.</summary>
@@ -57,7 +58,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
-    /// <summary>The place to which the icon of a feed's entry flies.</summary>
+    /// <summary>Holds the icon of a feed's entry that flies into the pin.</summary>
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
 

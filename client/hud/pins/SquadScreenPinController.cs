@@ -24,8 +24,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     bool isPlayerInside;
     string _channelingFeedback = "";
 
-    /// <summary>Whether the words about the player stand at his feet, because the HUD covers the place over his head. That happens while he aims down the
-    /// picture.</summary>
+    /// <summary>Whether the words about the player stand at his feet, because the HUD covers the place over his head. That happens while he aims towards the
+    /// lower edge of the screen: the camera looks ahead, so he stands near the upper edge.</summary>
     public bool IsLow { get; private set; }
 
     /// <summary>Whether the words that say what the player is busy with are hidden, because a hint stands at their place.</summary>
@@ -41,7 +41,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     protected override bool AppearsWithIcon => false;
 
     /// <summary>How far outside of the picture a mate may be before his pin moves to the edge of the screen. 0 for a mate who is down: at the edge, no button
-    /// covers his last seconds.</summary>
+    /// covers the ring that counts his last seconds.</summary>
     protected override Vector2 Slack => IsDown ? default : base.Slack;
     protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");

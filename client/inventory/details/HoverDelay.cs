@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Whether the mouse, or the ring of the keys, has rested on a thing for long enough to show its details.</summary>
+/// <summary>Whether to show a thing's details: the mouse has rested on it for long enough, or the ring that the player moves with keys is on it.</summary>
 sealed class HoverDelay
 {
     Vector2 cursor;
@@ -10,7 +10,8 @@ sealed class HoverDelay
 
     public bool HasMoved { get; private set; }
 
-    /// <summary>True in the one frame in which the mouse has rested for long enough, and in every frame while the ring of the keys is on something.</summary>
+    /// <summary>True in the one frame in which the mouse has rested for long enough, and in every frame while the ring that the player moves with keys is on
+    /// something.</summary>
     public bool IsDue { get; private set; }
 
     /// <summary>Called in each frame. <c>isBusy</c>: the thing under the mouse moves or is held.</summary>

@@ -178,7 +178,7 @@ public class InventoryView : ItemHolderView
         if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
     }
 
-    /// <summary>Searches one item after the other. Large ones take longer.</summary>
+    /// <summary>Uncovers the grid's hidden items one after the other, while the player searches. Large items take longer.</summary>
     void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;

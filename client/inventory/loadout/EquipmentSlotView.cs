@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// <summary>One of the slots for what the player wears. The item's tile fills it.</summary>
 public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderView
 {
-    // An array, since `Items` returns a span that must stay valid.
+    // The item that the slot shows. It is kept in an array, because `Items` returns a span of it.
     readonly InventoryItem[] worn = new InventoryItem[1];
 
     public static Notice<EquipmentSlotView> OnEquipmentSlotViewDisplayed { get; } = new();

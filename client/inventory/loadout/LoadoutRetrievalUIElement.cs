@@ -95,7 +95,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
-        // Confirms it only if all items had room in the stash. Otherwise, the player is shown the items without room.
+        // Tells the player that he has his loadout back only if all its items had room in the stash. Otherwise, he is shown the items without room.
         if (overflow.Count == waiting) UIManager.Toast("You have it back", ToastKind.Done);
         SaveManager.Instance?.TrySave();
     }

@@ -69,7 +69,7 @@ public sealed partial class InventoryHandler
         HideItemDetail();
     }
 
-    /// <summary>Shows the details of the item on which the mouse or the ring of the keys has rested for a moment.</summary>
+    /// <summary>Shows the details of the item on which the mouse has rested for a moment, or on which the ring is that the player moves with keys.</summary>
     void Peek()
     {
         if (menu.Alive()) return;

@@ -48,7 +48,7 @@ public sealed partial class InventoryHandler
         var shown = _equipmentSlots.Select(static slot => slot.SlotType);
         var move = Rules.SlotFor(type, shown) is { } slot ? Exchange(slot) : Rules.EquipFree(item, place);
 
-        // While the stash's overflow is shown, no slots are. The item can then still be put on, in exchange for the worn one.
+        // No slots are shown beside the stash's overflow. An item from there can be put on all the same, in exchange for the worn one.
         if (!move.IsRefused || _equipmentSlots.Count > 0) return move;
         return Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 

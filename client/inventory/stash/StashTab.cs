@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A tab that shows the player's things of a kind.</summary>
+/// <summary>A tab of the stash. It shows the player's items of one kind, such as weapons.</summary>
 public class StashTab : Tab
 {
     public ItemType ItemType { get; init; }

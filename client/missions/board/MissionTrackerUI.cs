@@ -65,7 +65,7 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// <summary>Hides the missions during a raid if an earlier raid has ended for the player, won or lost: he knows what to do.</summary>
+    /// <summary>Hides the missions during raids once the player has a raid behind him, won or lost: he knows what to do.</summary>
     void HideMissionInRaid()
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;

@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>Makes the calls that are written in <c>content/</c>. One that fails is logged, and the others go on.</summary>
+/// <summary>Carries out the calls that are written in <c>content/</c>, such as "Tutorial.SetIndexStory FirstRaid". If a call fails, that is logged, and the
+/// other calls are still made.</summary>
 public static class StoryCalls
 {
     /// <summary>Makes these calls, some after a delay. Delayed calls are dropped if <c>owner</c> is gone by then.</summary>

@@ -157,7 +157,7 @@ public abstract class EndScreen : UIScreen
         if (IsOpen) Hide();
     });
 
-    /// <summary>Hides what is left of the last raid, for the frame before this one is presented.</summary>
+    /// <summary>Hides what the screen still shows of the last raid. Otherwise, that would be seen for a frame, until the new result is presented.</summary>
     protected override void OnEnabled()
     {
         shownAt = Clock.Time;

@@ -19,7 +19,7 @@ public sealed class LootEndScreen : Component
     float? age;
     Action? collected;
 
-    /// <summary>Counts to the end at once.</summary>
+    /// <summary>True: the loot is counted to its end at once.</summary>
     public bool IsHurried { get; set; }
     public int ItemCount => tiles.Length;
     public int Gold => gold;

@@ -17,7 +17,7 @@ public sealed class MatchScoreboard : Component
         teams = [];
         if (!Q.TryGetDeathmatchScores(out var scores) || !Q.TryGetAllPlayers(out var players)) return;
 
-        // The first entry of a team is the one that counts.
+        // A team may have several entries. Only the first one counts.
         teams = [.. scores.DistinctBy(static team => team.TeamID).OrderByDescending(static team => team.Score).Select(team => new LeaderboardRow(
             string.Join(" and ", players.Where(player => player.TeamID == team.TeamID).Select(static player => $"{player.Username}")),
             team.Score, GameManager.Instance!.IsInSameTeamAsLocal(team.TeamID)))];

@@ -19,7 +19,7 @@ public sealed class SharedEndScreen : Component
     /// <summary>Shown in place of the lines if there are none.</summary>
     public string Note { get; private set; } = "";
 
-    /// <summary>Counts to the end at once.</summary>
+    /// <summary>True: the experience is counted to its end at once.</summary>
     public bool IsHurried { get; set; }
 
     static LevelManager Levels => LevelManager.Instance!;

@@ -3,7 +3,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Packs tiles into the smallest grid of about four to three that holds them all, each into the first gap that fits.</summary>
+/// <summary>Packs tiles into the smallest grid that holds them all, with about four columns for three rows. Each tile goes into the first gap that
+/// fits.</summary>
 public sealed class TilePacker
 {
     public TilePacker((int Columns, int Rows)[] sizes)

@@ -16,11 +16,11 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     static ClientRandom Random { get; } = NewRandom();
 
-    /// <summary>The tables that were drawn for the raid. Null: no session is running.</summary>
+    /// <summary>The tables from which the raid's enemies and loot are taken. They were chosen at random for this raid. Null: no session is running.</summary>
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
-    /// <summary>What was drawn to make this raid different. Empty for a usual one.</summary>
+    /// <summary>The modifiers that were chosen at random to make this raid different. Empty: it is a usual raid.</summary>
     public static GameModifier[] Modifiers
     {
         get
@@ -93,7 +93,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         SaveManager.Instance?.TrySave();
     }
 
-    /// <summary>Generates a raid for one player. With others, all machines have drawn the same raid before it began.</summary>
+    /// <summary>Generates the raid if the player plays alone. In a raid with others, each machine has generated the same raid before it began.</summary>
     void Generate()
     {
         if (hasGenerated || !Q.FV.IsForOne) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A crate with a perk in it, which only its player sees. He takes it with the contextual button.</summary>
+/// <summary>A crate with a perk in it. Only the player to whom the perk is offered sees the crate. He takes the perk with the contextual button.</summary>
 public sealed class PerkScoreStreak_Pickable : Component
 {
     const float DisplaySeconds = .5f;

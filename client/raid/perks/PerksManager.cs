@@ -27,7 +27,7 @@ public sealed class PerksManager : Manager<PerksManager>
 
     static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
 
-    /// <summary>The perks of that tier, or of the next lower one that leaves a choice.</summary>
+    /// <summary>All perks of this tier. If they are too few for a choice, those of the next lower tier that has enough.</summary>
     public static PerkConfig[] Of(TierPerk tier)
     {
         for (; tier >= 0; tier--)

@@ -180,7 +180,8 @@ public sealed class FriendList(SocialPlayer me)
         await me.ReadAccount();
     });
 
-    /// <summary>Turns a request into a friend, who is followed at once.</summary>
+    /// <summary>Called when another player's request has led to a friendship. Removes the request, and reads the list of friends again, with the new friend in
+    /// it.</summary>
     internal async Task Welcome(string friendUserID)
     {
         PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];

@@ -16,8 +16,8 @@ public sealed class MatchIntroScreen : UIScreen
 
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
-    /// <summary>How far the figures stand from the middle, in the stage's units: each of two, and a single one. <c>WordsAside</c>: how far the text moves to
-    /// make room for a single figure.</summary>
+    /// <summary>How far the figures stand from the stage's middle, in its units: <c>Aside</c> for each of two figures, <c>AloneAside</c> for a single one.
+    /// <c>WordsAside</c>: how far the text moves to make room for a single figure.</summary>
     const float Aside = 1.9f, AloneAside = 1.05f, WordsAside = 330;
 
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);

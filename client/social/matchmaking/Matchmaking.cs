@@ -122,7 +122,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     }
 
     /// <summary>Makes the player unready, and calls off his way into a raid. Called when he has another squad or none, when he has lost his connection, and
-    /// when the game ends or restarts. <c>why</c>: as for <c>CallOff</c>.</summary>
+    /// when the game ends or restarts. <c>why</c>: the reason to show him. Null: he knows it, or reads it elsewhere.</summary>
     internal void Forget(string? why = null)
     {
         IsReady = false;
@@ -154,7 +154,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready) SetOutTogether();
     }
 
-    /// <summary>Begins the leader's raid if all members are ready and online. <c>IsReady</c> is asked, too: it changes at once, and the leader's own record only later.</summary>
+    /// <summary>Begins the leader's raid if all members are ready and online. <c>IsReady</c> is checked, too: it changes at once, but the leader's entry among
+    /// the squad's members changes only later.</summary>
     internal void SetOutTogether()
     {
         if (!IsReady || !me.Squad.IsLeader || !me.Squad.Members.TrueForAll(CanSetOut)) return;

@@ -87,7 +87,8 @@ public sealed class RaidChoice(SocialPlayer me)
         ForgetWish();
     }
 
-    /// <summary>Chooses a raid. True: it is at another place, to which ready players haven't agreed.</summary>
+    /// <summary>Chooses a raid. True: its title differs from that of the raid that was chosen before, so players who were ready for that one haven't agreed to
+    /// it.</summary>
     bool GoElsewhere(string raidID)
     {
         var isElsewhere = !IsAt(raidID);
@@ -95,12 +96,13 @@ public sealed class RaidChoice(SocialPlayer me)
         return isElsewhere;
     }
 
-    /// <summary>Takes over the leader's choice. True: it is another place, or has opponents where there were to be none.</summary>
+    /// <summary>Takes over the leader's choice. True: the player hasn't agreed to it, since it is another raid, or has opponents though there were to be
+    /// none.</summary>
     bool GoToAnother(string raidID, bool soloMode)
     {
         var meetsOthers = me.Game.Raids.soloPlay && !soloMode;
 
-        // Both machines have to step the same raid, with bots or without.
+        // The leader also decides whether there are opponents: all machines in a raid must simulate the same one, with bots or without.
         ownSoloPlay ??= me.Game.Raids.soloPlay;
         me.Game.Raids.soloPlay = soloMode;
         HasLeaderChosen = true;

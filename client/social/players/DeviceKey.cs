@@ -22,10 +22,12 @@ public static class DeviceKey
         return fresh;
     }
 
-    /// <summary>The id that older games sent to each server. Null until the new secret is stored: if that were lost, the account that had moved to it would be, too.</summary>
+    /// <summary>The id with which older versions of the game logged in. A server can move the player's old account from it to his new secret. Null until that
+    /// secret is stored: if it were lost after the move, the account would be lost, too.</summary>
     public static string? ReadFormer() => Find(FileName) == null ? null : Find(FormerName);
 
-    /// <summary>Takes only text that the game writes: damaged files are often alike, and players with the same text would share an account.</summary>
+    /// <summary>Reads an id from a file. Null: the file is missing or damaged. Only text that the game itself writes counts: damaged files often have the same
+    /// content, and their players would share an account.</summary>
     static string? Find(string file)
     {
         if (Files.Read(file)?.Trim() is not { } text) return null;

@@ -145,7 +145,8 @@ public sealed class SocialPlayer
     internal async Task AwaitNews() =>
         await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
-    /// <summary>Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.</summary>
+    /// <summary>If the connection is lost, waits until it is back and the player's squad is known again. After ten seconds it returns all the same: the next
+    /// message then fails.</summary>
     internal async Task AwaitConnection()
     {
         for (var end = Clock.SinceStart + SecondsWithoutConnection; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();

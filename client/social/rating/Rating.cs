@@ -106,7 +106,8 @@ public sealed class Rating(SocialPlayer me)
         return null;
     }
 
-    /// <summary>Drops a change that an older game has sent, if the rating has changed since then: the server has counted it. False: the rating can't be read.</summary>
+    /// <summary>An older version of the game may have sent the first owed change without an id. If the rating has changed since then, the server has counted
+    /// that change, and it is dropped here. False: the rating can't be read.</summary>
     async Task<bool> ForgetCounted()
     {
         if (Owed is not { Before: { } before, Changes.Length: > 0 }) return true;
@@ -123,7 +124,8 @@ public sealed class Rating(SocialPlayer me)
         var isTaken = true;
         while (Owed is { Changes: [var change, ..] } owed)
         {
-            // Saves the change's id, too. It is a new one if an older game has saved the change without.
+            // Saves the change together with its id before it is sent. If an older version of the game has saved the change without an id, it has just got a
+            // new one.
             me.Game.Keep(owed);
             var before = Elo;
             var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);

@@ -9,7 +9,7 @@ public sealed partial class Squad
     /// <summary>The shortest time between two answers to the same question. The server limits each player's messages, and he needs them for himself.</summary>
     const float SecondsBetweenAnswers = 1;
 
-    /// <summary>When each question was answered last, or will be.</summary>
+    /// <summary>When the last answer to each question was sent, or will be sent if it still has to wait (see <c>Answer</c>).</summary>
     readonly Dictionary<PartyMessage, double> answered = [];
 
     public void ShowLoadout() => MainThread.Forget(UpdateLoadout(), "Showing the squad what the player wears");

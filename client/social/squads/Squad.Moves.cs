@@ -120,7 +120,8 @@ public sealed partial class Squad
 
     async Task<bool> Accept(string? squad, string inviter)
     {
-        // Friends who have invited each other need only one of the two invitations.
+        // If the player is in this squad already, nothing is left to do. For example, two friends have invited each other, and one of them has already
+        // accepted.
         if (squad == null || squad == Current?.Id || GetSquadMember(inviter) != null) return false;
         try
         {

@@ -111,9 +111,9 @@ public sealed partial class Squad(SocialPlayer me)
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
 
-            // After a crash, the player would go back to the squad that was saved last. If his last mate has left or was sent away, it is forgotten: a member
-            // who was sent away could come back to it first, and would lead him. A mate who has only lost his connection may come back, so then the squad stays
-            // saved.
+            // After a crash, the player goes back to the squad that was saved last. If his last mate has left or was sent away, that squad is forgotten: the
+            // former mate could get back to it before the player, and would then lead it. A mate who has only lost his connection may come back, so then the
+            // squad stays saved.
             if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
 
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;

@@ -144,7 +144,7 @@ public sealed partial class ClientContent
                 MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
-    /// <summary>Checks texts that must fit beside other things.</summary>
+    /// <summary>Checks that texts aren't too long for their place on the screen, such as the descriptions of missions.</summary>
     void CheckRooms()
     {
         foreach (var asset in assets.All.OfType<MissionScriptable>())
@@ -273,7 +273,8 @@ public sealed partial class ClientContent
         else if (!read.Contains(name)) Report(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
-    /// <summary>The advice for a prototype without a view. A damage area needs no view of its own: its name is added to a list of one that exists.</summary>
+    /// <summary>The advice for a prototype without a view. A damage area needs no view of its own: it can share the view of another area, if its name is added
+    /// to that view's list.</summary>
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
         ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs."
         : "Write a template of this name in client/views/world.";

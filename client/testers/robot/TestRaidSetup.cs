@@ -17,7 +17,7 @@ public sealed class TestRaidSetup
     {
         Clear();
 
-        // In some raids players don't hurt each other.
+        // Lets players of different teams hurt each other: some raids don't allow it.
         Q.FV.Global.Friendly = false;
         Middle = OpenGround();
         Walk(0, 0);
@@ -102,7 +102,7 @@ public sealed class TestRaidSetup
         state.RecoveryTimer = state.RecoveryDuration + 1;
     }
 
-    /// <summary>Uses a thing. The player is moved beside it first: he has to stand there in the next tick.</summary>
+    /// <summary>Lets the local player use a thing. He is moved beside it first: the command only works if he stands there in the next tick.</summary>
     public void Use(EntityHandle thing)
     {
         const int arm = 2;
@@ -116,7 +116,7 @@ public sealed class TestRaidSetup
 
     public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.WAITING);
 
-    /// <summary>Moves the first thing of a box into the player's bag, as he would.</summary>
+    /// <summary>Moves the first item of a box into the local player's bag, by the same command as when he moves it himself.</summary>
     public void Take(EntityHandle box)
     {
         var item = Q.FV.Heap.List(Q.FV.Ref<Inventory>(box).InventoryItems)[0];

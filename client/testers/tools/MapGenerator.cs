@@ -9,7 +9,8 @@ public static class MapGenerator
 {
     const float Reach = 10, Side = 2;
 
-    /// <summary>Blocks as they stand in map files: the middle, the size on the ground, and degrees.</summary>
+    /// <summary>The blocks of the next map. Each is a list of numbers, as in map files: the position of its middle, its two sides on the ground, and its
+    /// rotation in degrees.</summary>
     static readonly List<float[]> m_MapColliders = [];
 
     /// <summary>Adds a block to the next map, at a random place near the middle and at a random angle.</summary>

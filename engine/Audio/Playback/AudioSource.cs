@@ -45,7 +45,7 @@ public class AudioSource : Component
     public bool Loop { get; set; }
     public bool PlayWhenCreated { get; set; }
 
-    /// <summary>The mixer's group: "MusicVolume" follows the music's level, all others that of sounds.</summary>
+    /// <summary>Which level of the mixer sets the volume of this source. "MusicVolume": the level of the music. Any other text: the level of sounds.</summary>
     public string Group { get; set; } = "";
 
     Vector3? Place => SpatialBlend > .5f ? Node.Position : null;

@@ -63,7 +63,8 @@ public sealed class SampleBuffer : IEnumerable
         var length = samples.Length - fade;
         for (var i = 0; i < fade; i++)
         {
-            // Equal power, because the two parts of a noise don't add up in phase.
+            // The squares of the two levels always add up to 1. With straight fades, the noise would get quieter halfway, because its two parts don't add up in
+            // phase.
             var angle = MathF.PI / 2 * i / fade;
             samples[i] = samples[i] * MathF.Sin(angle) + samples[length + i] * MathF.Cos(angle);
         }
@@ -71,7 +72,8 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// <summary>Lays everything after the given length over the start: tails of a loop ring on in its next round.</summary>
+    /// <summary>Cuts off everything after <c>length</c>, and adds it to the start. So notes that still ring at the end of a loop ring on in its next
+    /// round.</summary>
     public SampleBuffer Fold(int length)
     {
         for (var i = length; i < samples.Length; i++) samples[i % length] += samples[i];

@@ -5,7 +5,7 @@ internal static class Nearest
     /// <summary>A reach that covers every map.</summary>
     public static readonly Fixed Anywhere = 10_000;
 
-    /// <summary>Whether a searcher wants a thing.</summary>
+    /// <summary>Decides whether <c>searcher</c> wants <c>thing</c>, such as an item on the ground. <c>Find</c> skips all things that it doesn't want.</summary>
     public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
 
     /// <summary>The nearest entity with a <c>T</c> that the searcher wants, or <c>None</c>. Of several at the same distance: the first, or with <c>takesLast</c> the

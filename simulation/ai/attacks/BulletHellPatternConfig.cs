@@ -14,7 +14,7 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     [WithoutRule] public Fixed rotationSpeed { get; init; }
     [WithoutRule] public Fixed startingDelay { get; init; }
 
-    /// <summary>Seconds at normal speed.</summary>
+    /// <summary>How many seconds the boss's animation takes at normal speed.</summary>
     [Allowed(0, 60)] public Fixed animationClipLength { get; init; } = 1;
 
     /// <summary>How many seconds of the pattern's clock pass in one second.</summary>

@@ -63,7 +63,7 @@ public sealed partial class EnemySystem
         frame.Events.EnemyWokeUp(entity);
     }
 
-    /// <summary>The sum of all speed modifiers that the enemy has now. Some of those from before its sleep may have ended.</summary>
+    /// <summary>The speed bonus with which an enemy wakes: the sum of all speed modifiers that it still has. Others may have ended while it slept.</summary>
     private static Fixed RunningBonus(Frame frame, EntityHandle entity, in Enemy enemy)
     {
         Fixed bonus = 0;

@@ -3,10 +3,10 @@ namespace Draskel.Simulation;
 /// <summary>Lets a bot decide to leave. The longer the raid lasts, the likelier it does. A decision is never taken back.</summary>
 public sealed class CheckForExtraction : LeafAction
 {
-    /// <summary>Whole seconds.</summary>
+    /// <summary>How many seconds pass between two checks whether the bot decides to leave. Fractions are rounded up.</summary>
     [WithoutConfig, Allowed(1, 10000)] public Param<Fixed> DelayBetweenExtractionChecks;
 
-    /// <summary>Percent, at the raid's start.</summary>
+    /// <summary>The chance, in percent, that a check at the raid's start makes the bot leave. It rises from then on.</summary>
     [Allowed(0, 100)] public Param<Fixed> InitialChanceOfBeingWillingToExtract;
 
     /// <summary>After this many seconds of the raid, every check succeeds.</summary>

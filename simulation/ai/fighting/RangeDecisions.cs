@@ -115,7 +115,7 @@ public sealed class IsTargetUnderSplitRange : Condition
 
 public sealed class IsAtSpawnPoint : Condition
 {
-    /// <summary>A squared distance.</summary>
+    /// <summary>The square of the distance within which an enemy counts as being at its spawn point.</summary>
     public Fixed Threshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>

@@ -7,7 +7,8 @@ public abstract class Pursuit : LeafAction
 {
     private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
-    /// <summary>When to look again after a look that has found no goal.</summary>
+    /// <summary>When the agent looks again if it has found no goal. <c>LookAtOnce</c>: in the next tick. <c>WaitAgain</c>: half a second later. <c>GoOn</c>:
+    /// one tick sooner than with <c>WaitAgain</c>.</summary>
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
 
     /// <summary>Whether the agent may go through doors. False for agents that flee: inside a house they stay inside, and outside they stay outside.</summary>

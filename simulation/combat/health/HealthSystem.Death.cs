@@ -43,7 +43,8 @@ public sealed partial class HealthSystem : ISignalOnKilled
         }
         else if (!stand.IsActive || stand.IsGettingUp)
         {
-            // A character that loses its health while getting up goes down again if it is still protected by an earlier hit. Without health it can't stand.
+            // A character that stood goes down. So does one that was getting up, since it can't stand without health: it only didn't die because it was still
+            // protected after an earlier hit.
             GoDown(frame, target, ref stand);
         }
     }

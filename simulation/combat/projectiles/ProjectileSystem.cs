@@ -61,6 +61,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         projectile.LifeTime += frame.DeltaTime;
     }
 
-    /// <summary>Whether the shooter is dead or has left the raid. His shots end with him. Also asked about the victim in which a projectile sticks.</summary>
+    /// <summary>Whether the entity is dead or has left the raid. This is asked about a projectile's shooter, whose shots end with him, and about the victim in
+    /// which a projectile sticks.</summary>
     private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

@@ -104,7 +104,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
             ? character.IsUsingWeapon
             : frame.TryGet(entity, out Enemy enemy) && enemy.IsUsingWeapon;
 
-    /// <summary>Counts <c>left</c> down. True only in the tick in which it reaches 0. If it is 0 already, nothing is being waited for.</summary>
+    /// <summary>Counts <c>left</c> down. True only in the tick in which it reaches 0. False also if it was 0 before, since no time is running then.</summary>
     private static bool IsTimeUp(Frame frame, ref Fixed left)
     {
         if (left <= 0) return false;

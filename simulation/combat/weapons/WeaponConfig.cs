@@ -43,7 +43,7 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(0, 100)] public Fixed EmissionRadius { get; init; }
     [Allowed(0, 100)] public Fixed Range { get; init; }
 
-    /// <summary>Targets that a shot goes through.</summary>
+    /// <summary>How many targets a shot goes through before the next one stops it.</summary>
     [Allowed(0, 9999)] public int MaxPiercesCount { get; init; }
 
     /// <summary>Degrees by which a shot may miss. <c>X</c>: while the shooter stands. <c>Y</c>: at full speed.</summary>
@@ -62,7 +62,7 @@ public partial class WeaponConfig : ItemConfig
     /// <summary>How many degrees to each side the weapon protects a holder who aims or stands still. 0: it doesn't.</summary>
     [Allowed(0, 180)] public Fixed ProtectionAngle { get; init; }
 
-    /// <summary>Percent.</summary>
+    /// <summary>The chance that a hit is critical, in percent.</summary>
     [Allowed(0, 100, IsPercent = true)] public Fixed CriticalHitChances { get; init; }
     [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier { get; init; }
     public bool LastShotIsCritical { get; init; }
@@ -91,7 +91,7 @@ public partial class WeaponConfig : ItemConfig
     public Element DamageOverTimeElement { get; init; }
     [Allowed(0, 1000)] public int DamageOverTimeValuePerSecond { get; init; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds the damage over time goes on after a hit.</summary>
     [Allowed(0, 600)] public int DamageOverTimeDuration { get; init; }
 
     /// <summary>Percent of the damage that heals the shooter.</summary>

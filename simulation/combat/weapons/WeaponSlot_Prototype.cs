@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public sealed partial class WeaponSlot_Prototype : IChecked
 {
-    /// <summary>Checks the weapon that an entity has from the start. If the prototype gives the weapon's data, this has to say that the weapon is loaded. The
-    /// game loads only weapons without data, and those that are put on later.</summary>
+    /// <summary>Checks the weapon that an entity has from the start. If the prototype gives the weapon's data, such as <c>CurrentAmmo</c>, that must describe a
+    /// weapon with a full clip. The game fills the clip only of weapons without data, and of those that are put on later.</summary>
     public void Check(CheckReport report)
     {
         if (WeaponInventoryItem?.Data?.Weapon is not { } weapon) return;

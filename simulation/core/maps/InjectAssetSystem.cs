@@ -12,8 +12,8 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IStateO
     /// <summary>How many bytes an asset can have, unpacked. The game's own maps have less than 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
 
-    /// <summary>The fewest bits that a byte array takes in the stream: its length alone. A count of more arrays than the stream has room for is
-    /// refused.</summary>
+    /// <summary>How many bits a byte array takes at least in the stream: those of its length. So a damaged or harmful stream is refused if it announces more
+    /// arrays than it has room for.</summary>
     private const int SmallestEntryBits = 32;
 
     private readonly List<byte[]>?[] _pieces = new List<byte[]>?[PlayerInputs.Slots];

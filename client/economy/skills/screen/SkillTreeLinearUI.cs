@@ -3,8 +3,8 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>A track of skills that are learnt one after the other. A bar behind the cards shows how far the player is, and a sign which level the next skills
-/// need.</summary>
+/// <summary>A track of skills that are learnt one after the other. A bar behind the cards shows how far the player is. A sign names the level that he needs for
+/// the next skills.</summary>
 public sealed class SkillTreeLinearUI : SkillPanel
 {
     const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
@@ -37,7 +37,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         UpdateLockBar();
         if (First is { } next) Run(SnapAction(next));
 
-        // Celebrates what was built since the last visit.
+        // Celebrates the skills that the player has learnt since his last visit.
         if (reached != Bought * Step) Celebrate();
     }
 

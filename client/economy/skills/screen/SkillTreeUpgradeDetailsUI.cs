@@ -164,7 +164,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
 
-        // The reason rises. It starts so far below the button that it doesn't touch the ring around the button.
+        // The text with the reason rises from below the button. It starts so low that it doesn't touch the ring around the button.
         var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
         if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;
@@ -201,7 +201,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         paint.Text(Theme.Label, now, pen - new Vector2(34, 0), Theme.Muted.Lighter(.2f), Align.Right);
     }
 
-    /// <summary>Points at the card.</summary>
+    /// <summary>Draws the arrow at the panel's edge, which points at the card whose details are open.</summary>
     void PaintArrow(Painter paint, Rect area)
     {
         if (card is not { } shown) return;

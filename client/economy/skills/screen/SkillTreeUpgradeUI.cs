@@ -167,7 +167,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     }
 }
 
-/// <summary>The icons of skills. The designers' data names each of them as in <c>Icon</c>.</summary>
+/// <summary>The icons of skills. The designers' data names an icon by its field in <c>Icon</c>.</summary>
 public static class SkillIcons
 {
     static readonly Dictionary<string, int> all =

@@ -5,7 +5,7 @@ public sealed class LightningShockwaveEffectController : Component
 {
     public required ParticleEffect _shockWaveEffect { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the ring takes to grow to its full size, in seconds.</summary>
     public float _propagationDuration { get; init; } = .5f;
     public float _maxPropagationRange { get; init; } = 3;
 

@@ -17,7 +17,7 @@ public sealed class TransformMimicBehaviour : Component
     public bool _lerpRotation { get; init; }
     public float _lerpRotationSpeed { get; init; } = 50;
 
-    /// <summary>An axis that uses its constant is held there, whatever the source does.</summary>
+    /// <summary>True: the destination's x stays at <c>constantX</c>, whatever the source does. The same goes for y and z.</summary>
     public bool useConstantX { get; set; }
     public bool useConstantY { get; set; }
     public bool useConstantZ { get; set; }

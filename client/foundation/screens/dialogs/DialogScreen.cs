@@ -46,12 +46,11 @@ public sealed class DialogScreen : UIScreen
         return frame;
     }
 
-    /// <summary>Shows a message, after the one that the player is still reading. A button without an action isn't shown.
-    /// <c>cancelCosts</c>: Escape doesn't press the cancel button, since players strike it to get rid of a dialog.
-    /// <c>okCosts</c>: the OK button is red, and F presses the cancel button. <c>okIcon</c>: of the OK button.
-    /// <c>okMustBeChosen</c>: no key presses the OK button before the player has moved the focus ring to it.
-    /// <c>canLeave</c>: the dialog can be closed without an answer.
-    /// <c>follows</c>: called in each frame, for the message as it is now.</summary>
+    /// <summary>Shows a message, after the one that the player is still reading. A button without an action isn't shown. <c>cancelCosts</c>: the player would
+    /// lose something by cancelling. Escape doesn't press the cancel button then, since players press it to get rid of any dialog. <c>okCosts</c>: the player
+    /// would lose something by agreeing. The OK button is red then, and F presses the cancel button. <c>okIcon</c>: the icon on the OK button.
+    /// <c>okMustBeChosen</c>: no key presses the OK button before the player has moved the focus ring to it. <c>canLeave</c>: the dialog can be closed without
+    /// an answer. <c>follows</c>: gives the message anew in each frame, for words that change while the dialog is open.</summary>
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
         bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0,
@@ -90,7 +89,8 @@ public sealed class DialogScreen : UIScreen
         if (Says(message)) dialog.Hide();
     }
 
-    /// <summary>The open dialog refuses this field's text. Once it closes, the field has the focus.</summary>
+    /// <summary>Moves the focus to this text field once the open dialog is closed. The dialog says why the field's text was refused, and the player can then
+    /// correct it at once.</summary>
     public static void FocusAfterwards(TextInput field)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
@@ -172,7 +172,7 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
-            // Ignores a press right after the last dialog was closed: the player may have pressed twice, and meant that one.
+            // Ignores a press right after this message has taken the place of another one: the player may have pressed twice to close the other.
             if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();

@@ -3,8 +3,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>A badge that counts what is new behind a button. A badge may also add up those of other buttons, to which its own button leads. It is hidden while
-/// there is nothing new.</summary>
+/// <summary>A badge that counts what is new behind a button. If the button leads to other buttons with badges, its badge can add their numbers to its own. A
+/// badge is hidden while there is nothing new.</summary>
 public sealed class NotificationDotController : Graphic
 {
     readonly List<NotificationDotController> notificationDotsToListenTo = [];
@@ -21,7 +21,7 @@ public sealed class NotificationDotController : Graphic
     /// <summary>False: "!" instead of a number.</summary>
     public bool showCount { get; init; } = true;
 
-    /// <summary>False: all badges below together count as one.</summary>
+    /// <summary>False: all badges that this one adds up count as one together, whatever their numbers are.</summary>
     public bool useSum { get; init; } = true;
     public bool _isFree { get; init; }
     public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];

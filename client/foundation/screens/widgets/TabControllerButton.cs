@@ -4,7 +4,8 @@ public sealed class TabControllerButton : JuicyButton
 {
     public Notice<TabControllerButton> OnClick { get; } = new();
 
-    /// <summary>False: the chosen tab's button is orange, too, but isn't the one to press next.</summary>
+    /// <summary>False, so that F doesn't press this button. The chosen tab's button is orange, as the button that the player should press next usually is, but
+    /// its tab is already shown.</summary>
     protected override bool IsNext => false;
 
     /// <summary>Draws the button above its neighbours.</summary>

@@ -63,8 +63,8 @@ public sealed partial class InteractionPrompts
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
     }
 
-    /// <summary>Offers items that the player touches but that have no button. The raid may have ignored his press, or his leaving them was predicted
-    /// wrongly.</summary>
+    /// <summary>Offers items again that the player still touches, but for which there is no button any more. The raid may have ignored his press, or a
+    /// predicted tick may have wrongly moved him away from them.</summary>
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
@@ -118,8 +118,8 @@ public sealed partial class InteractionPrompts
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// <summary>Whether the first button equips this weapon, because the player has none in his hands. False in a lesson that has switched off one of the
-    /// buttons: it points at the buttons where they usually are.</summary>
+    /// <summary>Whether the first button equips this weapon and the second one puts it into the backpack, because the player has no weapon in his hands.
+    /// Usually it is the other way round. It also is in a lesson that has switched off one of the two buttons, because the lesson points at them.</summary>
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
     /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>

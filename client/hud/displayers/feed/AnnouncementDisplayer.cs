@@ -10,7 +10,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// <summary>How long it isn't announced again that the same player has picked up the same keycard.</summary>
+    /// <summary>Once it was announced that a player has picked up a keycard, it isn't announced again for this many seconds if he drops the same card and takes
+    /// it back.</summary>
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
@@ -138,7 +139,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// <summary>Announces that another player has taken the last keycard: he drops it when he falls.</summary>
+    /// <summary>Announces that another player has taken the last keycard. The local player can still get it, because a player who falls drops his
+    /// keycard.</summary>
     void OnTaken(EventOnPickablePickedUp taken)
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker)) return;

@@ -108,8 +108,8 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// <summary>Whether the helicopter has left without the local player. A way out also closes when no player is left to fetch. That doesn't count if no
-    /// helicopter had come yet.</summary>
+    /// <summary>Whether the helicopter has left without the local player. False if his team's way out was closed before any helicopter had come: this happens
+    /// when no player is left to fetch.</summary>
     static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;

@@ -59,7 +59,7 @@ public abstract class LastStandTimerView : EntityDisplayer
 
     protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
-    /// <summary>The character's pin at the edge of the screen already counts his seconds.</summary>
+    /// <summary>Whether the character's pin at the edge of the screen shows how many seconds he has left. The ring is hidden then.</summary>
     bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
         && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
 

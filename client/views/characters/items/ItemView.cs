@@ -22,7 +22,7 @@ public class ItemView : SessionCallbacks
     public AssetRefItemConfig ItemConfigRef { get; private set; }
     public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
 
-    /// <summary>The item's model, below this view. Other poses are made from it.</summary>
+    /// <summary>The item's model, below this view. Copies of the model are shown on the ground and in the HUD, each in a pose of its own.</summary>
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
     /// <summary>How one item lies on the ground. The item's middle is at the node, so that the item can turn around its own middle.</summary>

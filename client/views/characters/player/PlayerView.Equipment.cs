@@ -51,7 +51,8 @@ public sealed partial class PlayerView
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
         CharacterView.OnAimingStateChangedEvent.Subscribe(this, WarnOfEmptyHands);
 
-        // Reads all equipment from the frame at each of these events. A swap raises several, and their order doesn't matter then.
+        // Shows all equipment as it is in the frame, whenever an event of this type is raised. A swap raises several events, and their order doesn't matter
+        // then.
         void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ => DisplayEquipment(Q.FP));
     }
 

@@ -83,7 +83,7 @@ public sealed partial class PlayerView
         if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
     }
 
-    /// <summary>The entity goes to where the clip has left the figure.</summary>
+    /// <summary>Moves the character's entity to the place where the execution's clip has left the figure.</summary>
     void StepBack()
     {
         var rig = CharacterView.Node;

@@ -116,7 +116,7 @@ public sealed partial class PlayerView
     void WatchConnection()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.
-        // The player's next character in a match is only predicted at first, and isn't in the verified frame yet.
+        // In a match, the player's next character is only predicted at first. While it isn't in the verified frame, the player doesn't count as loading.
         var isStillLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity);
         IsLoading = isStillLoading || IsLoading && Q.IsSilent(Entity);
 

@@ -96,7 +96,8 @@ public sealed partial class CharacterView
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 
-    /// <summary>Reads these states from the frame: if an event of a wrong prediction started one, no other event would end it.</summary>
+    /// <summary>Shows whether the character dashes, is knocked down or casts. This is read from the frame: if an event of a wrong prediction started one of
+    /// these states, no other event would end it.</summary>
     void ShowStates(Game game)
     {
         var verified = game.Verified;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Makes hands and feet reach for their targets, and the head look at its own. Disabled, it leaves the figure to its clips.</summary>
 public sealed partial class IKController : IKPass
 {
-    /// <summary>Stands in place of a speed or a duration. The change happens at once.</summary>
+    /// <summary>If this is given as a speed or a duration, the change happens at once.</summary>
     public const float AtOnce = -1;
 
     const float BlendSeconds = .1f;

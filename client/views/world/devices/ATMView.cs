@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A cash machine: it rocks when it is hit, more when it gives something up, and smokes when it is broken.</summary>
+/// <summary>A cash machine: it rocks when it is hit, and more strongly when it drops an item. It smokes when it is broken.</summary>
 public sealed class ATMView : RaidObjectView
 {
     public Vector3 _onDamagePunchRotationStrength { get; init; } = new(0, 0, 10);

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>When and where an attack of an enemy or a dog hurts, read from the designers' data. <c>Seconds</c>: until it begins to hurt. <c>Duration</c>: how
-/// long it hurts. <c>Reach</c>: how far from its middle.</summary>
+/// long it hurts. <c>Reach</c>: the radius of the area in which it hurts.</summary>
 public readonly record struct AttackTiming(float Seconds, float Duration, float Reach)
 {
     public static AttackTiming OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);

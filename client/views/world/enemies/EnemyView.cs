@@ -6,7 +6,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// <summary>Seconds. How far into the clip of an attack the blow hits.</summary>
     const float BlowInClip = .35f;
 
-    /// <summary>How fast hands move to their targets: the change of their weight in a second. 1 is the full weight.</summary>
+    /// <summary>How much the weight of a hand changes in a second. At weight 0, the hand follows its clip, and at 1 it is at its target.</summary>
     protected const float WeightSpeed = 8;
 
     const float SecondsBetweenLooks = .2f;

@@ -3,13 +3,14 @@ namespace Draskel.Client;
 /// <summary>The base of brutes and juggernauts. They jump onto their target.</summary>
 public abstract class GiantView(EnemyBody body) : EnemyView(body)
 {
-    // Seconds. How long the crouch in the clip of a jump takes, and after it the way through the air.
+    // The clip of a jump: for how many seconds the giant crouches, and for how many it then flies.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
     // How high the upper part of the HUD begins, as a share of the picture's height from its lower edge.
     const float FootOfTopHUD = .8f;
 
-    /// <summary>A giant nearer to the player than <c>NearDistance</c> widens the picture, until it is beyond <c>FarDistance</c>. With one limit, the picture would waver.</summary>
+    /// <summary>A giant nearer to the player than <c>NearDistance</c> widens the picture, until it is beyond <c>FarDistance</c>. With a single limit, the
+    /// picture would change to and fro while the giant is close to that limit.</summary>
     const float NearDistance = 10, FarDistance = 13;
 
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
@@ -29,7 +30,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnDisabled() => WidenPicture(false);
 
-    /// <summary>The clips of giants are chosen by units a second, not by a share of the top speed.</summary>
+    /// <summary>Giants' clips are chosen by their speed in units a second, not by the share of their top speed.</summary>
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         _animator.Set("speed", velocity.Length());
@@ -66,7 +67,8 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }
 
-    /// <summary>Plays the next <c>inClip</c> seconds of an attack's clip within <c>seconds</c>, so that the blow falls when it hurts. The rest has its usual speed.</summary>
+    /// <summary>Plays the next <c>inClip</c> seconds of an attack's clip within <c>seconds</c>, so that players see the blow in the moment in which it hurts.
+    /// The rest of the clip has its usual speed.</summary>
     protected void FitClip(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);

@@ -8,7 +8,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// <summary>Seconds. <c>Patience</c>: how long a player must stand behind the countdown until it moves aside, so that it stays when he only passes by.</summary>
     const float FadeSeconds = .5f, RopeSeconds = 2, Patience = .6f;
 
-    // The order of this view's handler. It comes before those of the players' views, which look for the rope that it adds.
+    // Lets this view handle an event before the players' views do, since they look for the rope that this view adds.
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;

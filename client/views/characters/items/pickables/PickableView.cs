@@ -7,7 +7,8 @@ public partial class PickableView : SessionCallbacks
 
     static readonly Vector3 resting = new(0, .1f, 0), floating = new(0, .42f, 0);
 
-    /// <summary>How far a jump has come, by its time. It is fast at both ends, so that the item seems to hang in the air.</summary>
+    /// <summary>Which share of its jump an item has behind it after which share of the time. It is slowest halfway, so that it seems to hang in the
+    /// air.</summary>
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
     /// <summary>Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.</summary>

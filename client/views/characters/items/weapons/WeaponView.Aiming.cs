@@ -6,14 +6,14 @@ public partial class WeaponView
     /// <summary>How long a character takes to raise his weapon before it points at the target.</summary>
     public const float RaisingSeconds = .1f;
 
-    /// <summary>After how long without a shot continuous fire counts as over, as a multiple of the time between two shots.</summary>
+    /// <summary>Continuous fire counts as over when the last shot is longer ago than this many times the usual time between two shots.</summary>
     const float MissedShots = 2;
 
     CharacterView? _ownerCharacterView;
     float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
 
-    /// <summary>Whether effects that last from shot to shot go on. <c>IsInUse</c> can't decide this: if the player only taps the trigger, it never becomes
-    /// true.</summary>
+    /// <summary>Whether the weapon still fires one shot after the other. If not, effects that last from shot to shot, such as a beam, end. <c>IsInUse</c> can't
+    /// decide this: if the player only taps the trigger, it never becomes true.</summary>
     protected bool KeepsFiring =>
         Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 

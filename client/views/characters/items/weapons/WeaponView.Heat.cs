@@ -39,8 +39,8 @@ public partial class WeaponView
         RelevantEffectsVersion.coolingEffect?.Stop();
     }
 
-    /// <summary>Ends these effects when the weapon in the frame is cold. There may be no event for it: the player may have swapped the weapon for a cold one of
-    /// its kind.</summary>
+    /// <summary>Ends the effects of overheating and of cooling when the weapon in the frame is cold. There may be no event for it: the player may have swapped
+    /// the weapon for a cold one of its kind.</summary>
     void FollowHeat(Frame frame)
     {
         if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
