@@ -30,7 +30,7 @@ public static class Engine
         // 2. Fingers, before the pointer: when the player grabs a tile, a cover is laid over the screen, and the press must already hit that cover.
         Fingers.Step(input);
 
-        // 3. Pointer events, and letters for the focused field. A swipe is raised here, polled in 5 and cleared in 16.
+        // 3. Pointer events, and letters for the focused field. A swipe is raised in this step, polled in step 5 and cleared in step 16.
         PointerDispatcher.Step(input);
 
         // 4. What other threads and tasks posted: a match that was found can start its session in this very frame.

@@ -20,8 +20,8 @@ internal sealed class FieldType
     /// <summary>Gives the statement that sets the field's references to lists to none. Null: the field has no lists.</summary>
     public Func<string, string>? Clear { get; private set; }
 
-    /// <summary>Whether the field is a list or dictionary. Frames store only a handle of it. The record's hash uses this handle, and sorts the field as if its
-    /// name ended in "Ptr".</summary>
+    /// <summary>Whether the field is a list or dictionary. Frames store only a handle of it, and the record's hash is computed from this handle. The hash takes
+    /// the fields in the order of their names, and there the name of this field counts as if it ended in "Ptr".</summary>
     public bool IsHandle { get; private set; }
 
     /// <summary>The field's type in the class that designers' data is read into. <c>FormStart</c>: the code of its initial value there.</summary>

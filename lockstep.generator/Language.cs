@@ -1,4 +1,4 @@
 namespace System.Runtime.CompilerServices;
 
-// Records need it, and the runtime that generators are written for lacks it.
+// The compiler needs this class for records. The runtime that generators are written for lacks it.
 internal static class IsExternalInit;

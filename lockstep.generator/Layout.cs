@@ -21,7 +21,8 @@ internal readonly record struct Layout(int Size, int Alignment)
         };
         if (size > 0) return new(size, size);
 
-        // The source code of these two kinds of types has no fields. The generator adds one: an asset's id of 8 bytes, or a filler of 4.
+        // The generator adds a field to two kinds of types whose source code has none: an id of 8 bytes to references to assets, and a filler of 4 bytes to
+        // empty structs.
         if (type.Find("AssetReferenceAttribute") != null) return new(8, 8);
         var fields = type.GetMembers().OfType<IFieldSymbol>().Where(field => !field.IsStatic).ToArray();
         if (fields.Length == 0) return new(4, 4);

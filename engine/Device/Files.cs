@@ -2,13 +2,14 @@ using System.Diagnostics;
 
 namespace Draskel.Engine;
 
-/// <summary>The player's data folder. Names are relative to it.</summary>
+/// <summary>Reads and writes files in the player's data folder. Their names are relative to this folder.</summary>
 public static class Files
 {
     static string? folder;
     static FileStream? claim;
 
-    /// <summary>Set it before anything is read; --profile gives players on one machine folders of their own.</summary>
+    /// <summary>The path of the data folder. Set it before any file is read. The option --profile gives each player on one machine a folder of his
+    /// own.</summary>
     public static string Folder
     {
         get => folder ??= Profile(null);
@@ -104,7 +105,8 @@ public static class Files
         }
         catch (IOException)
         {
-            // A read-only disk causes this exception, too. There, the folder counts as claimed unless another program has the file.
+            // A read-only disk causes this exception, too. On such a disk this program counts as the owner of the folder, unless another program has the file
+            // open.
             return !Exists(name) || IsFree(name);
         }
     }

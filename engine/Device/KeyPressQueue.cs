@@ -7,8 +7,8 @@ public sealed class KeyPressQueue
     readonly List<Key> waiting = [], before = [];
     bool isEnterTaken;
 
-    /// <summary>Whether the player asks to fill the screen or to leave that, with F11 or with Alt and Enter.
-    /// That Enter must press nothing in the game, however long it is held, so call this before <c>Sort</c>.</summary>
+    /// <summary>Whether the player has pressed F11, or Alt and Enter, to switch between a window and the full screen. Call this before <c>Sort</c>: it removes
+    /// that Enter from the keys for as long as it is held, so that it presses nothing in the game.</summary>
     public bool TakeFullScreenKeys(HashSet<Key> keys, List<Key> struck)
     {
         var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);

@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>What the window reports for one frame. It is refilled for each; tests write their own.</summary>
+/// <summary>The player's input and the state of the window in one frame. The window fills the same object again for each frame; tests fill one of their
+/// own.</summary>
 public sealed class WindowInput
 {
-    /// <summary>In pixels.</summary>
+    /// <summary>The window's size in pixels.</summary>
     public Vector2 Window { get; set; } = new(1920, 1080);
 
     /// <summary>False while the window is minimised. It stays true while another window lies in front.</summary>

@@ -5,7 +5,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Draws the previews of characters: what cameras with a target of their own see.</summary>
+/// <summary>Draws the previews of characters. Each preview has a camera of its own, which draws into a texture (its <c>Target</c>) instead of the
+/// window.</summary>
 sealed class Previews(MeshLibrary meshes) : IDisposable
 {
     /// <summary>Without a graphics card, previews with more pixels than this keep their jagged edges: smooth edges take four times as many pixels.</summary>

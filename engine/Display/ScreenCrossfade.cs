@@ -43,8 +43,8 @@ sealed class ScreenCrossfade : IDisposable
         Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
-    /// <summary>Fades out the remembered picture, or else one that <c>draw</c> makes of what is seen now. <c>draw</c> null: without a remembered picture,
-    /// nothing fades.</summary>
+    /// <summary>Fades out the remembered picture. If there is none, <c>draw</c> makes a picture of what the player sees now, and that one fades out.
+    /// <c>draw</c> null: without a remembered picture, nothing fades.</summary>
     public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
     {
         // Only the first call in a frame counts: at a later one, something of what the player saw may be gone already.

@@ -3,8 +3,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Fills the open target with a picture of another size. Without a graphics card that takes as long as drawing the ground,
-/// so it neither tints the picture nor blends it with what was there before.</summary>
+/// <summary>Stretches a picture over the whole render target that is being drawn into. Without a graphics card that takes as long as drawing the ground, so it
+/// neither tints the picture nor blends it with what was there before.</summary>
 sealed class Upscaler : IDisposable
 {
     const string Fragment = """
@@ -23,7 +23,7 @@ sealed class Upscaler : IDisposable
 
     public void Draw(Texture2D picture, Vector2 size)
     {
-        // The shader must be set first: the library then draws what it still holds back, and that needs blending.
+        // Setting the shader makes the library draw the shapes that it has collected so far. They need blending, so blending is switched off only afterwards.
         Raylib.BeginShaderMode(shader);
         Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);

@@ -63,7 +63,8 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         if (landscape != null) map?.OpenGates(landscape.OpenGates);
     }
 
-    /// <summary>A method of its own, so that no local variable holds the shapes afterwards.</summary>
+    /// <summary>Builds the map from the landscape's shapes. This is a method of its own, so that no local variable of <c>Land</c> keeps the shapes in memory
+    /// when <c>GiveBack</c> frees what is no longer used.</summary>
     void Build()
     {
         if (landscape?.Take() is { } built) map = new(stage, built);

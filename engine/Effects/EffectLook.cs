@@ -28,7 +28,8 @@ public sealed record Emitter : EffectLook
     /// <summary>Particles are born up to this much above the disc.</summary>
     public float Height { get; init; }
 
-    /// <summary>Particles fly off within this many degrees of the node's up, or of its forward if they fly <c>Ahead</c>.</summary>
+    /// <summary>The largest angle, in degrees, between a particle's flight and the node's upward direction. If <c>Ahead</c> is true, it is measured from the
+    /// node's forward direction instead.</summary>
     public float Spread { get; init; } = 180;
     public bool Ahead { get; init; }
     public float Speed { get; init; }

@@ -9,7 +9,7 @@ sealed class Handlers<T> where T : Delegate
     int rounds;
     bool sawDead;
 
-    /// <summary>Handlers with a lower order are called first, and among equals the older ones.</summary>
+    /// <summary>Handlers with a lower <c>order</c> are called first. Handlers with the same order are called in the order in which they were added.</summary>
     public void Add(object? owner, T handler, int order = 0)
     {
         // Removes the handlers of destroyed owners. Otherwise, a notice that is never raised would keep every view of every raid in memory.

@@ -30,7 +30,7 @@ public static class SimulationEvents
         Prove(happened);
     }
 
-    /// <summary>Raises an event as a prediction. A test that calls only this has a prediction that was wrong.</summary>
+    /// <summary>Raises an event as a prediction. If a test calls only this, the event is never confirmed: the prediction was wrong.</summary>
     public static void Show(object happened)
     {
         if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);

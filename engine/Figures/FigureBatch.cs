@@ -15,7 +15,8 @@ enum FigureKind
 /// <summary>All figures with one mesh, drawn at once.</summary>
 sealed class FigureBatch(FigureModel model)
 {
-    // The figures of each `FigureKind`, in the order of their numbers: each kind is drawn together with all kinds before it.
+    // The figures of each `FigureKind`, in the order of the kinds' numbers. One draw call draws all figures from the first kind up to the wanted one: for
+    // shadows, these are all three kinds.
     readonly List<PosedFigure>[] figures = [[], [], []];
     int first;
 

@@ -76,7 +76,8 @@ public class Grid : AutoLayout
         Columns > 0 ? Columns : Math.Max(1, (int)((rect.Size.X + Spacing.X + .01f) / MathF.Max(1, CellSize.X + Spacing.X)));
 }
 
-/// <summary>Places its children beside or below each other. Across the row each keeps the place that it gives itself.</summary>
+/// <summary>Places its children beside each other or, if <c>Vertical</c> is true, below each other. It sets only where they stand in this direction. In the
+/// other direction, each child keeps its own place.</summary>
 public class Row : AutoLayout
 {
     public bool Vertical { get; set => Set(ref field, value); }

@@ -202,7 +202,8 @@ sealed class CanvasWalk : IDisposable
     }
 }
 
-/// <summary>A layer of the interface: a canvas that sets its own drawing order, with all that is on it except for other such canvases.</summary>
+/// <summary>A layer of the interface, also called a sheet: a canvas that sets its own drawing order, with all that is on it except for other such
+/// canvases.</summary>
 sealed class CanvasLayer
 {
     /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
@@ -249,7 +250,7 @@ record struct InheritedState(CanvasLayer Sheet)
     /// <summary>How far the rectangle is moved when it is drawn, in canvas units with y down: things on a button move with its face.</summary>
     public Vector2 Shift;
 
-    /// <summary>In pixels. Moves the content of a list to a whole pixel.</summary>
+    /// <summary>How many pixels the content of a list is moved when it is drawn, so that it lies on whole pixels.</summary>
     public Vector2 Nudge;
 }
 

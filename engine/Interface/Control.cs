@@ -8,8 +8,8 @@ public abstract class Control : Graphic
     bool interactable = true;
     WidgetState state;
 
-    /// <summary>False also if a group that contains the control isn't interactable. Such a control is still told of presses, so that it can show the player
-    /// that it does nothing.</summary>
+    /// <summary>Whether the player can use the control. False also if a group that contains the control isn't interactable. Such a control is still told of
+    /// presses, so that it can show the player that it does nothing.</summary>
     public bool Interactable
     {
         get

@@ -13,7 +13,7 @@ public abstract class Graphic : Component
 
     public UiRect Rectangle => (UiRect)Node;
 
-    /// <summary>Pixels for each of its units in the last picture.</summary>
+    /// <summary>How many pixels one canvas unit of this graphic had in the last picture.</summary>
     internal float ShownScale { get; set; }
 
     /// <summary>How far this graphic moves the things on it, in canvas units with y down.</summary>

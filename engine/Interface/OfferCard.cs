@@ -18,7 +18,7 @@ public class OfferCard : Control
     /// <summary>The size of the sash that says that it is sold: 1 once it has fallen into place.</summary>
     public float SashScale { get; set; } = 1;
 
-    /// <summary>The words below a sold offer: when there will be others.</summary>
+    /// <summary>The words below a sold offer. They say when there will be new offers.</summary>
     public string Returns { get; set; } = "";
 
     protected internal override void Paint(Painter paint, Rect area)

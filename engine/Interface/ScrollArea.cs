@@ -239,7 +239,8 @@ public class ScrollArea : Component
         if (next != Place) Place = next;
     }
 
-    /// <summary>The nearest place within the edges. The wheel still moves it down and up while both directions are off, as when a tile is held.</summary>
+    /// <summary>The nearest place at which the content stays within its edges. While <c>Horizontal</c> and <c>Vertical</c> are both false, as when the player
+    /// holds a tile, the wheel can still move the content up and down.</summary>
     Vector2 Inside(Vector2 place)
     {
         var (from, to) = Range();

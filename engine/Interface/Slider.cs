@@ -47,7 +47,7 @@ public class Slider : Control, IPointerHandler
         }
     }
 
-    /// <summary>From 0 to 1. With equal bounds it is full.</summary>
+    /// <summary>How full the slider is, from 0 to 1. If <c>Min</c> and <c>Max</c> are equal, it is full.</summary>
     public float Share => Max == Min ? 1 : (Value - Min) / (Max - Min);
 
     /// <summary>Also raised when code sets the value.</summary>

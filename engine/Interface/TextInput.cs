@@ -73,7 +73,8 @@ public class TextInput : Control
         input.EndEdit.Raise(input.Value);
     }
 
-    /// <summary>Also forgets in which frame a field was last edited, because frames are counted from 0 again.</summary>
+    /// <summary>Takes the focus away from all text fields. Also forgets in which frame a field was last edited, because frames are counted from 0
+    /// again.</summary>
     internal static void Reset()
     {
         Focused = null;

@@ -105,7 +105,7 @@ sealed class UiModel : Graphic
         box = box with { Size = box.Size + new Vector3(2 * Margin) };
     }
 
-    /// <summary>From the node to the rectangle, without what moves the rectangle itself.</summary>
+    /// <summary>Converts places in a node to places in the rectangle on which the models hang. Where the rectangle itself stands makes no difference.</summary>
     Matrix4x4 Below(Node node)
     {
         var place = Matrix4x4.Identity;

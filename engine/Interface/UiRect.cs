@@ -14,7 +14,8 @@ public class UiRect : Node
 
     public UiRect(string name = "") : base(name) { }
 
-    /// <summary>As in <c>new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }</c>.</summary>
+    /// <summary>Makes a rectangle at this place, as in <c>new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" }
+    /// }</c>.</summary>
     public UiRect(string name, At at) : base(name) => Place(at);
 
     public UiRect(At at) => Place(at);
@@ -25,7 +26,7 @@ public class UiRect : Node
     /// <summary>The point of the rectangle that stands at its place and around which it turns. Setting it moves the rectangle.</summary>
     public Vector2 Pivot { get; set => Resize(ref field, value); } = Corner.Middle;
 
-    /// <summary>From the anchors to the pivot.</summary>
+    /// <summary>The way from the anchors to the rectangle's pivot, in canvas units. If the anchors are apart, it begins at a point between them.</summary>
     public Vector2 Anchored
     {
         get;
@@ -207,7 +208,8 @@ public class UiRect : Node
         }
     }
 
-    /// <summary>From the parent's pivot to the point between the anchors that belongs to this pivot.</summary>
+    /// <summary>The way from the parent's pivot to the point from which <c>Anchored</c> is measured. This point divides the room between the anchors as the
+    /// pivot divides the rectangle.</summary>
     Vector2 Origin(UiRect? parent) =>
         parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
 

@@ -8,7 +8,8 @@ namespace Draskel.Engine.Maps;
 /// <summary>What a prop may ask about its surroundings.</summary>
 public sealed class PropSurroundings
 {
-    /// <summary>How far flat props lie above each other, so that none shows through the next. Pieces of one path need less, and there are many.</summary>
+    /// <summary>How far a flat prop lies above another one that it overlaps, so that the lower one doesn't show through. <c>PieceHeight</c>: the same for two
+    /// props of one name, such as the pieces of a path. It is smaller, because many of these can overlap.</summary>
     const float LevelHeight = .010f, PieceHeight = .002f;
 
     readonly MapFile map;

@@ -11,7 +11,8 @@ sealed class LayerPlayback(MotionLayer layer)
     float fadeLeft, fadeLength;
     StateProgress course = new() { Way = Vector2.UnitY };
 
-    // `from`: the pose in which the last fade began. It stays as it was, so that one fade can interrupt another without a jump.
+    // `shown`: the newest pose, fades included. `from`: what `shown` was when the last fade began. So a fade can begin in the middle of another one without a
+    // jump.
     Pose shown, from;
     bool wasShown;
 
@@ -19,7 +20,8 @@ sealed class LayerPlayback(MotionLayer layer)
 
     public string Name => State.Name;
 
-    /// <summary>Takes the layer of another controller. The state of the same name goes on.</summary>
+    /// <summary>Goes on with a layer of another controller. The figure stays in its state if the new layer has one of the same name. Otherwise, it goes to the
+    /// last state of the new layer.</summary>
     public void Change(MotionLayer to)
     {
         var same = to.Find(State.Name);

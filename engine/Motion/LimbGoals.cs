@@ -3,7 +3,8 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Engine;
 
-/// <summary>Where limbs shall reach, in the world. A weight of 0 leaves them to the pose, 1 to the goal.</summary>
+/// <summary>Where a figure's hands and feet should be, and where it should look, in the world. With a weight of 0 a limb stays where the pose has it; with 1 it
+/// reaches its goal.</summary>
 public sealed class LimbGoals
 {
     // At most how many degrees a figure turns its head or body towards a goal.
@@ -21,8 +22,8 @@ public sealed class LimbGoals
     float head, body;
     bool isEmpty;
 
-    /// <summary>Sets the goal of a hand or foot. A hand that holds the weapon takes it along. Only the weapon is turned: in the model, a hand is one part with
-    /// its forearm, and a foot with its shin.</summary>
+    /// <summary>Sets the goal of a hand or foot. If the hand holds the weapon, the weapon moves with it. <c>rotation</c> turns only the weapon, not the hand or
+    /// foot: in the model, a hand is one part with its forearm, and a foot with its shin.</summary>
     public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
     {
         if (weight <= 0 && rotationWeight <= 0) return;

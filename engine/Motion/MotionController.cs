@@ -10,7 +10,7 @@ public sealed record MotionController
 
     Dictionary<string, int> places = [];
 
-    /// <summary>Numbers that states read, with their first values. Switches are on at 1.</summary>
+    /// <summary>The numbers that states read, by their names, with their first values. A switch is such a number, too: 0 is off, 1 is on.</summary>
     public Dictionary<string, float> Parameters { get; init; } = [];
 
     /// <summary>Switches that are on until the next picture only.</summary>

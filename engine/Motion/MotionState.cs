@@ -142,7 +142,7 @@ public sealed record MotionState
 /// <summary>How far a figure is in a state.</summary>
 record struct StateProgress
 {
-    // How fast a body follows its parameters, which may jump.
+    // How fast the mix of clips and the direction of the steps follow their parameters. These may jump, but a body can't.
     const float Speed = 14;
 
     /// <summary>How often the state's clip has been played.</summary>

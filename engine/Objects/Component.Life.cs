@@ -38,7 +38,8 @@ public abstract partial class Component
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 
-    /// <summary>Adds the component to the lists of the hooks that it overrides, and returns its <c>Order</c>.</summary>
+    /// <summary>Adds the component to the engine's lists, one for each hook (such as <c>OnFrame</c>) that its class overrides. Returns the component's
+    /// <c>Order</c>.</summary>
     internal virtual long Enlist() => Hooks.Enlist(this);
 
     internal void Wake()
@@ -129,7 +130,7 @@ public abstract partial class Component
         SwitchedOff();
     }
 
-    /// <summary>Owns subscriptions from OnEnabled to OnDisabled.</summary>
+    /// <summary>What <c>UntilDisabled</c> returns: the owner of subscriptions that end when the component is disabled or destroyed.</summary>
     internal sealed class EnabledSubscriptions(Component component)
     {
         public Node Node => component.Node;

@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 /// <summary>A part of what a node does. The hooks of each frame, such as OnFrame, run in the order in which the components were created.</summary>
 public abstract partial class Component
 {
-    /// <summary>It stays set when the component is destroyed. The getters of a destroyed node return defaults.</summary>
+    /// <summary>The node that this component belongs to, even after the component is destroyed. The getters of a destroyed node return defaults.</summary>
     public Node Node { get; internal set; } = null!;
 
     /// <summary>Whether the component is switched on. On an active node, changing this runs OnEnabled or OnDisabled at once. Routines, delayed calls and tweens

@@ -60,7 +60,7 @@ public partial class Node
         Silence();
     }
 
-    /// <summary>Lets the last hooks read the tree once more.</summary>
+    /// <summary>Makes the getters of a destroyed tree return its true values again, so that its last hooks can read them.</summary>
     internal void Speak()
     {
         isSilent = false;

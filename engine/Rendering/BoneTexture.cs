@@ -4,7 +4,8 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-/// <summary>Where the parts of all figures are, one row for each figure. So all figures that share a mesh are drawn in one call.</summary>
+/// <summary>Tells the graphics card where the parts of all figures are. The texture has one row for each figure, so all figures that share a mesh are drawn in
+/// one call.</summary>
 sealed unsafe class BoneTexture : IDisposable
 {
     public const int Unit = 12;

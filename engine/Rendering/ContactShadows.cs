@@ -33,7 +33,8 @@ static unsafe class ContactShadows
         static int Pixel(float position, int count) => Math.Clamp((int)(position * PixelsPerUnit), 0, count - 1);
     }
 
-    /// <summary>Each point becomes the mean of its neighbours in a line; step leads from one to the next.</summary>
+    /// <summary>Blurs a picture in one direction: each point becomes the mean of the points near it in its line. <c>step</c>: how much the index grows from one
+    /// point of a line to the next. It is 1 for rows, and the picture's width for columns.</summary>
     static float[] Blur(float[] from, int length, int lines, int step)
     {
         var to = new float[from.Length];

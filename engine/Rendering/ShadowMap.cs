@@ -56,7 +56,7 @@ sealed class ShadowMap(int size) : IDisposable
         foreach (var tile in tiles) tile.Drawn = false;
     }
 
-    /// <summary>Begins to draw the scenery of a tile that is still missing. False: none is.</summary>
+    /// <summary>Begins to draw the scenery of a tile that is still missing. False: no tile is missing.</summary>
     public bool BeginMissingTile()
     {
         if (!view.Scenery.ThrowsShadows) return false;

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Keeps a view for every entity that wants one.</summary>
+/// <summary>Makes a view for each entity that has a <c>View</c> component, moves the view with its entity, and removes it when the entity has gone.</summary>
 public static class EntityViews
 {
     // An entity that went further in one tick didn't walk: it was put elsewhere, for instance by a teleporting door. So it isn't drawn on the way.
@@ -16,14 +16,14 @@ public static class EntityViews
 
     static readonly Slot[] slots = new Slot[Frame.MaxEntities];
 
-    // Views whose entity is gone, and its index taken by another one, but which still have to show its end.
+    // Views whose entity has gone while a new entity has already taken its index. They are kept a little longer, to show the last events of their entity.
     static readonly List<EntityView> leaving = [];
     static readonly Dictionary<AssetGuid, string?> templates = [];
 
     // Views that wait for another entity, by their templates.
     static readonly Dictionary<AssetGuid, Stack<EntityView>> spare = [];
 
-    /// <summary>Null: there is no session, the entity isn't shown, or its view has destroyed itself.</summary>
+    /// <summary>Finds the view of an entity. Null: there is no session, the entity isn't shown, or its view has destroyed itself.</summary>
     public static EntityView? Find(EntityHandle entity)
     {
         if (entity.IsNone) return null;

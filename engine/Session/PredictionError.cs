@@ -14,7 +14,8 @@ public record struct PredictionError
     Vector3 error;
     float left, length;
 
-    /// <summary><c>fresh</c>: by how much the last picture was wrong.</summary>
+    /// <summary>Returns how far from its true place the entity is drawn now. <c>seconds</c>: the time since the last call. <c>fresh</c>: by how much the last
+    /// picture was wrong. Zero: it was right.</summary>
     public Vector3 After(float seconds, Vector3 fresh)
     {
         left = MathF.Max(0, left - seconds);

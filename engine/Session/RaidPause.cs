@@ -13,12 +13,12 @@ public static class RaidPause
 
     internal static void Update() => IsOn = Sessions.Game is { } game && game.Predicted.DeltaTime == 0;
 
-    /// <summary>Whether the delayed calls and timed waits of this component are paused. With the raid, those of views pause, and those of an
-    /// <c>IPausesWithRaid</c> and everything below its node.</summary>
+    /// <summary>Whether the delayed calls and timed waits of this component are paused. While the raid is paused, this is true for all components on or below
+    /// the node of an <c>EntityView</c> or an <c>IPausesWithRaid</c>.</summary>
     internal static bool Holds(Component owner) => IsOn && IsBelow<EntityView>(owner.Node);
 
-    /// <summary>Whether the movement of this node is paused. With the raid, everything outside of the interface pauses, and in the interface everything that
-    /// belongs to an <c>IPausesWithRaid</c>.</summary>
+    /// <summary>Whether the movement of this node is paused. While the raid is paused, this is true for everything outside of the interface. In the interface,
+    /// it is true for nodes that have an <c>IPausesWithRaid</c>, and for all below these.</summary>
     internal static bool Holds(Node picture) => IsOn && (!IsOnCanvas(picture) || IsBelow<IPausesWithRaid>(picture));
 
     internal static bool Holds(Tween tween) => IsOn && tween.Subject switch

@@ -9,8 +9,8 @@ sealed class VertexTable<T> where T : struct, IEquatable<T>
 
     readonly List<T> corners = [];
 
-    /// <summary>For each corner, its number plus one, at the first place that was free from the corner's hash on. 0: the place is free. At most half of the
-    /// places are taken.</summary>
+    /// <summary>A hash table of the corners. Each place holds the number of a corner plus one, or 0 if the place is free. A corner stands at the place that its
+    /// hash gives, or at the next one that was free. At most half of the places are taken.</summary>
     int[] numbers = [];
 
     public int Count => corners.Count;

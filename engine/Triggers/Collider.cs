@@ -21,7 +21,7 @@ public class Collider : Component
     public float Height { get; set; } = 1;
     public bool Trigger { get; set; }
 
-    /// <summary>What touches this collider's node: one collider of each other node.</summary>
+    /// <summary>The colliders that touch this collider's node, one for each node that they belong to.</summary>
     public IReadOnlyList<Collider> Contacts => touching;
 
     /// <summary>Its place when contacts were last looked for.</summary>

@@ -1,13 +1,14 @@
 namespace Draskel.Engine;
 
-/// <summary>Two nodes that touch, by the first of their colliders that did.</summary>
+/// <summary>Two nodes that touch. <c>one</c> and <c>other</c> are the first colliders of these nodes that met.</summary>
 sealed class Contact(Collider one, Collider other)
 {
     bool oneKnows, otherKnows, isOver;
 
     public bool IsStillOn => one.Placed.Touches(other.Placed) || AnyTouch();
 
-    /// <summary>Whether telling the nodes must wait: a destroyed one can't be read until its last hooks run, and is told just before them.</summary>
+    /// <summary>Whether the nodes can't be told yet that the contact has ended. A destroyed node can't be read until its last hooks run, so both nodes are told
+    /// just before these.</summary>
     public bool Waits => (one.Node.IsSilent || other.Node.IsSilent) && !Leaves(one.Node) && !Leaves(other.Node);
 
     public bool Has(Collider collider) => collider == one || collider == other;

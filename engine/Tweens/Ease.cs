@@ -32,7 +32,8 @@ public static class Eases
         };
     }
 
-    /// <summary>The slow beginning of each family, in the order of the names; the other two are its mirrors.</summary>
+    /// <summary>The <c>In</c> curve of each family, such as <c>InSine</c>, in the order of the names. <c>At</c> makes the <c>Out</c> and <c>InOut</c> curves
+    /// from it by mirroring.</summary>
     static float In(int family, float t) => family switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// <summary>The turning points of punches and shakes. The last one is the start again, exactly.</summary>
+/// <summary>The points at which a punched or shaken thing turns back, relative to its start. The last one is zero, so that the thing ends exactly where it
+/// began.</summary>
 static class ShakePoints
 {
     public static int Count(int vibrato, float seconds) => Math.Max(2, (int)(vibrato * seconds));

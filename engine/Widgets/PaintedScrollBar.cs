@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>The thin bar beside a window onto something longer.</summary>
+/// <summary>Draws a scroll bar: a thin bar beside an area that shows only a part of its contents.</summary>
 public static class PaintedScrollBar
 {
     const float BarWidth = 6, ShortestBar = 48;

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// <summary>The grounds on which everything else lies.</summary>
+/// <summary>Draws the backgrounds, shadows and lit edges of panels, buttons and other parts of the interface.</summary>
 public static class PanelBackground
 {
     /// <summary>The shadow of what lies flat, such as buttons.</summary>

@@ -29,7 +29,8 @@ public static class ShopOfferCard
         if (offer.Item.Count > 1 && shown >= 1) CornerBadge.Draw(paint, new Vector2(area.Right - 20, area.Y + 246), $"×{offer.Item.Count}");
     }
 
-    /// <summary>An offer that is gone until the shop fills up again. <c>scale</c>: the size of the sash, while it falls.</summary>
+    /// <summary>Draws an offer that is sold out until the shop fills up again. <c>scale</c>: the size of the sash with the words "Sold out", while it falls
+    /// onto the card.</summary>
     public static void DrawSold(Painter paint, Rect area, in ShopOffer offer, string returns, float scale = 1)
     {
         DrawFrame(paint, area, Theme.Line, default);

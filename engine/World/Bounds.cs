@@ -10,7 +10,7 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Size)
     /// <summary>The radius of a ball around it.</summary>
     public float Radius => Size.Length() / 2;
 
-    /// <summary>The box around this one after it has been placed.</summary>
+    /// <summary>The box around this box after <c>place</c> has moved, turned and scaled it.</summary>
     public Bounds Placed(in Matrix4x4 place) => new(Vector3.Transform(Centre, place),
         Vector3.Abs(new(place.M11, place.M12, place.M13)) * Size.X
         + Vector3.Abs(new(place.M21, place.M22, place.M23)) * Size.Y

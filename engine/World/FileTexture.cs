@@ -18,7 +18,7 @@ public sealed class FileTexture(string name, int width, int height) : Texture(wi
         base.Dispose();
     }
 
-    /// <summary>Null: its file is missing.</summary>
+    /// <summary>Returns the picture as a texture on the graphics card, and reads its file at the first call. Null: the file is missing.</summary>
     internal Texture2D? OnCard()
     {
         if (!isRead && PictureFiles.Exists(name))

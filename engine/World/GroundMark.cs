@@ -20,7 +20,7 @@ public class GroundMark : DrawnShape
     public MarkShape Shape { get; set; }
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Which of several marks at one place is on top.</summary>
+    /// <summary>Where several marks lie at one place, the one with the highest layer is on top.</summary>
     public int Layer { get; set; }
 
     protected internal override void Draw(Stage stage)

@@ -53,7 +53,8 @@ public class Material
 
     internal bool IsGhost => Blend >= Blend.Transparent || Alpha < 1;
 
-    /// <summary>The paint that world.glsl reads. <c>opacity</c>: below 1 makes a ghost of any model.</summary>
+    /// <summary>The model's colour and the way it is drawn, encoded as the shader world.glsl reads them. <c>opacity</c>: below 1 makes any model
+    /// transparent.</summary>
     internal Vector4 Paint(float opacity = 1)
     {
         var tint = ToVector(color);

@@ -14,8 +14,8 @@ public class Mesh
     static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
     static readonly ConcurrentDictionary<CharacterAppearance, Mesh> characters = [];
 
-    // All characters whose meshes the graphics card holds. `characters` may lack some of them: a hidden renderer may show a character again long after it was
-    // removed there.
+    // All characters whose meshes the graphics card holds, so that these can be freed. `characters` may lack some of them: `DropUnseenCharacters` removes a
+    // character there while its renderer is hidden. That renderer keeps the mesh, and may draw it again later.
     static readonly List<Mesh> charactersOnCard = [];
 
     readonly Lock building = new();
@@ -129,7 +129,7 @@ public class Mesh
         }
     }
 
-    /// <summary>Null: there is nothing to draw.</summary>
+    /// <summary>Returns the model as the graphics card holds it. The first call brings it there. Null: there is nothing to draw.</summary>
     internal FigureModel? OnCard()
     {
         if (onCard != null) return onCard;

@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 /// <summary>A line around models.</summary>
 public class Outline : Component
 {
-    // In units, for each step of `Width`. Usable things have two steps, which are a few pixels.
+    // How thick the line is if `Width` is 1, in units of the world. Things that the player can use have a `Width` of 2, which is a few pixels on the screen.
     internal const float Step = .0225f;
 
     public Color Color { get; set; } = Color.White;

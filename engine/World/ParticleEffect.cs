@@ -31,7 +31,8 @@ public class ParticleEffect : Component
     public bool WorldSpace { get; set; }
     public bool PlayWhenEnabled { get; set; }
 
-    /// <summary><c>Duration</c> and <c>StartLifetime</c> are the look's own until they are set.</summary>
+    /// <summary>How many seconds the effect plays. <c>StartLifetime</c>: how many seconds each particle lives. Until they are set, both have the values of
+    /// <c>Look</c>.</summary>
     public float Duration { get => duration ?? Look?.Duration ?? 1; set => duration = value; }
     public float StartLifetime { get => lifetime ?? (Look as Emitter)?.Lifetime ?? Duration; set => lifetime = value; }
 

@@ -12,7 +12,7 @@ public class WorldText : Text
     // Where copies of the text are drawn as its outline, as shares of the font size: all around, and further away below.
     static readonly Vector2[] outline = [new(-.06f, 0), new(.06f, 0), new(0, -.06f), new(-.04f, .04f), new(.04f, .04f), new(0, .1f)];
 
-    // Lines are never broken: the area only says where their middle is.
+    // The area that the text is written into. Only its middle matters, because lines are never broken.
     static readonly Rect middle = Rect.Around(Vector2.Zero, 1);
 
     static readonly List<WorldText> all = [];
@@ -61,7 +61,7 @@ public class WorldText : Text
 
     internal override void SwitchedOff() => all.Remove(this);
 
-    /// <summary>From points to pixels. Null: the camera doesn't see the text.</summary>
+    /// <summary>Returns the matrix that turns the text's points into pixels of the window. Null: the camera doesn't see the text.</summary>
     Matrix3x2? PlaceFor(Camera camera)
     {
         var point = camera.Node.Up * (Node.Scale.Y * UnitsPerPoint);

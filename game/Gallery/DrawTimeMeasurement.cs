@@ -63,7 +63,8 @@ static class DrawTimeMeasurement
         foreach (var trial in trials) trial.Dispose();
     }
 
-    /// <summary>A scene of nodes is measured only in the quality that was asked for, since there is only one engine.</summary>
+    /// <summary>Returns what is measured for a scene. A painted scene is measured in full and in cheap quality. A scene made of nodes is measured only in the
+    /// quality that was asked for: the engine draws it, and there is only one engine, with one quality.</summary>
     static IMeasuredDrawing[] Trials(string name) => LiveScene.Has(name)
         ? [LiveScene.Try(name)]
         : [new MeasuredScene(name, "full", Quality.Full), new MeasuredScene(name, "cheap", Quality.Cheap)];

@@ -206,8 +206,8 @@ sealed class CareerRun
         input.Focused = how != ExitKind.Politely;
         if (!input.Focused) Engine.Engine.Frame(input, Step);
 
-        // Waits until the game is saved, unless the program is to end in the middle of something. `HasSave` waits for it. Here, saving takes many frames, but
-        // in real time it takes hardly one.
+        // Waits until the game is saved, unless the program is to end in the middle of something. Reading `HasSave` does the waiting. It is needed here because
+        // the game runs much faster than in real time, so many frames pass while a save is written. In a real game, hardly one does.
         if (how == ExitKind.InTheMiddle) ledger.Break();
         else _ = SaveManager.HasSave;
         past.Now = TimerManager.Time.GetUtcNow() + (how == ExitKind.Politely ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));

@@ -11,10 +11,10 @@ sealed class RobotInputWriter
     /// same for the raid's end.</summary>
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
-    /// <summary>A value in place of a raid's name. The robot then does all that players do with items (<c>ItemsRobot</c>).</summary>
+    /// <summary>If this word is given instead of a raid's name, the robot does all that players do with items (<c>ItemsRobot</c>).</summary>
     const string ErrandName = "errand";
 
-    /// <summary>A value in place of a raid's name. The robot then plays all lessons of a new player.</summary>
+    /// <summary>If this word is given instead of a raid's name, the robot plays all lessons of a new player.</summary>
     const string LessonsName = "lessons";
 
     readonly string raid;

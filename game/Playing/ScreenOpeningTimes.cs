@@ -5,8 +5,8 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// <summary>Opens each screen that fills the window twice, as on a machine without a graphics card, and says how long its slowest frame takes each time.
-/// Screens that can't be closed are left out.</summary>
+/// <summary>Measures how long screens take to open. It opens each screen that fills the window, and later opens it again. Both times it prints how long the
+/// slowest frame took, drawn as on a machine without a graphics card. Screens that can't be closed are left out.</summary>
 static class ScreenOpeningTimes
 {
     const int UntilCalm = 120, Frames = 15;

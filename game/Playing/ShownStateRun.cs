@@ -62,7 +62,8 @@ static class ShownStateRun
                 states.Compare(Step);
             }
 
-            // Lets the other clients go on until the first of them, whose events are counted, has reached the last tick of this one.
+            // Lets the headless clients go on until the first of them has reached the real client's last tick. The events of this first one are compared with
+            // those of the real client.
             var last = Q.FV.Number;
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));

@@ -10,10 +10,10 @@ public sealed class BalancingSettings : Asset, IChecked
     [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
     [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
 
-    /// <summary>How far apart the enemies stand that are spread over the whole map, at least.</summary>
+    /// <summary>The smallest distance between two of the enemies that are spread over the whole map.</summary>
     [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
-    /// <summary>How far from every spawn the generated enemies and shooting devices stand, at least.</summary>
+    /// <summary>The smallest distance between a place where players land and a generated enemy or a device that shoots.</summary>
     [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
     /// <summary>How many cells of an unknown item a player searches in a second.</summary>

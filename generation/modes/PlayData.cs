@@ -55,8 +55,8 @@ public sealed partial class PlayData : Asset, IChecked
     public bool SpawnInteractablesDynamically { get; init; } = true;
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
-    /// <summary>Which part of the map's places for devices is used, from 0 to 1. A share of <c>1 - goldPotsFrequency</c> of these places gets gold pots, and an
-    /// equal share gets devices.</summary>
+    /// <summary>The chance, from 0 to 1, that one of the map's places for devices is used. <c>goldPotsFrequency</c>: how the used places are shared out. At
+    /// 0.5, half of them get gold pots, and the other half devices. At 0.8, a fifth gets gold pots, a fifth gets devices, and the rest stays empty.</summary>
     [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
     [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
 

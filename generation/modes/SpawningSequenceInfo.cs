@@ -19,17 +19,20 @@ public sealed class SpawningSequenceInfo : IChecked
     [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
     [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
 
-    /// <summary>Seconds between two waves: drawn from the range, or always <c>spawnRateMin</c>.</summary>
+    /// <summary>True: the seconds between two waves are drawn from the range between <c>spawnRateMin</c> and <c>spawnRateMax</c>. False: they are always
+    /// <c>spawnRateMin</c>.</summary>
     public bool spawnRateRandom { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
 
-    /// <summary>How many enemies of <c>enemyPool</c> come: drawn from the range, whose end is exclusive, or always <c>spawnAmountMin</c>.</summary>
+    /// <summary>True: the number of enemies that come from <c>enemyPool</c> is drawn from <c>spawnAmountMin</c> on, and stays below <c>spawnAmountMax</c>.
+    /// False: it is always <c>spawnAmountMin</c>.</summary>
     public bool spawnAmountRandom { get; init; }
     [Allowed(0, 100)] public int spawnAmountMin { get; init; }
     [Allowed(0, 100)] public int spawnAmountMax { get; init; }
 
-    /// <summary>How far away the enemies appear: drawn from the range, whose end is exclusive, or always <c>spawnRangeMin</c>.</summary>
+    /// <summary>True: the distance at which the enemies appear is drawn from <c>spawnRangeMin</c> on, and stays below <c>spawnRangeMax</c>. False: it is always
+    /// <c>spawnRangeMin</c>.</summary>
     public bool spawnRangeRandom { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMin { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMax { get; init; }

@@ -59,7 +59,8 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Report($"{inside} rooms held by one account", inside <= 1);
     }
 
-    /// <summary>Two players enter the same room, and each asks for a room with a single place. Both must get in all the same.</summary>
+    /// <summary>Two players enter the same room. Each of them asks for a room with a single place, to have it for himself. The relay must let both in all the
+    /// same.</summary>
     private async Task FullRoom(TrialPlayer flooder, TrialPlayer victim)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, [(flooder, "private_full"), (victim, "private_full")], length);

@@ -5,7 +5,7 @@ namespace Draskel.Headless.Backend;
 /// <summary>Two players who become friends and end the friendship, and join and leave each other's squad.</summary>
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    /// <summary>At most how often the leader invites the guest, since the server limits how often a player may invite the same friend. After the last
+    /// <summary>The leader invites the guest at most this often, since the server limits how often a player may invite the same friend. After the last
     /// invitation the two stay in one squad.</summary>
     private const int MostMeetings = 5;
 

@@ -22,7 +22,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         public int Count { get; init; } = 10_000;
     }
 
-    /// <summary>In how many raids between rivals each trick of a changed client is tried.</summary>
+    /// <summary>How many raids between rivals are played with each trick of a cheating player, whose game was changed.</summary>
     private const int RaidsBetweenRivals = 3;
 
     private const int Parts = 5;

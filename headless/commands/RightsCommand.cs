@@ -20,7 +20,7 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         protected override bool CanSumUp => false;
     }
 
-    /// <summary>At most how long each flood lasts.</summary>
+    /// <summary>How many seconds each flood lasts. With <c>--seconds</c>, it may be less.</summary>
     private const double UsualSeconds = 5;
 
     /// <summary>How many parts share the time of <c>--seconds</c>: one for all forbidden requests, and one for each flood.</summary>

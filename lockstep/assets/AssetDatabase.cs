@@ -23,7 +23,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
 
     public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));
 
-    /// <summary>False when the name is taken, or empty.</summary>
+    /// <summary>Adds an asset to this database. False: it wasn't added, because its name is empty or another asset has the same name.</summary>
     public bool Add(Asset asset)
     {
         if (asset.Id.IsNone || Find<Asset>(asset.Id) != null) return false;

@@ -6,7 +6,8 @@ namespace Draskel.Lockstep;
 /// in the table it is.</summary>
 internal sealed class AssetTable
 {
-    /// <summary>0: a free place. If an id's place is taken by another id, it is stored in the next free one.</summary>
+    /// <summary>The id of each asset in <c>_assets</c>, at the same place as there. 0: the place is free. If an id's own place is taken by another id, it is
+    /// stored in the next free one.</summary>
     private long[] _ids = new long[16];
     private Asset?[] _assets = new Asset?[16];
     private int _count;

@@ -74,12 +74,12 @@ public readonly struct PrototypeContext
     }
 }
 
-/// <summary>The designer's form of one component.</summary>
+/// <summary>What a designer has written about one component of an entity: the values with which the component starts.</summary>
 public abstract class ComponentPrototype
 {
     public abstract int TypeIndex { get; }
 
-    /// <summary>True when the entity hadn't the component before.</summary>
+    /// <summary>Gives the entity this component, with the designer's values. True: the entity didn't have the component before.</summary>
     public abstract bool AddToEntity(Frame frame, EntityHandle entity, PrototypeContext context);
 }
 
@@ -101,7 +101,7 @@ public abstract class ComponentPrototype<T> : ComponentPrototype where T : unman
         frame.Set(entity, Make(frame, context)) == SetResult.Added;
 }
 
-/// <summary>The designer's form of a record inside components.</summary>
+/// <summary>What a designer has written about a record inside a component: the values with which the record starts.</summary>
 public abstract class RecordPrototype<T> where T : unmanaged, IRecord<T>
 {
     /// <summary>Writes the designer's values into a record of zeros.</summary>
@@ -115,7 +115,7 @@ public abstract class RecordPrototype<T> where T : unmanaged, IRecord<T>
     }
 }
 
-/// <summary>The designer's form of one entry of a dictionary.</summary>
+/// <summary>One entry of a dictionary, as a designer has written it.</summary>
 public sealed class DictionaryEntry<TKey, TValue>
 {
     public required TKey Key;

@@ -4,7 +4,8 @@ namespace Draskel.Lockstep;
 /// known.</summary>
 public sealed class EventQueue(SessionContext context)
 {
-    /// <summary>Room for 60 predicted ticks with 50 events each. With more, the records grow.</summary>
+    /// <summary>For how many events <c>_delivered</c> and <c>_unsettled</c> have room at first: 60 predicted ticks with 50 events each. Both grow if there are
+    /// more.</summary>
     private const int ExpectedKeys = 60 * 50;
 
     private readonly List<EventBase> _pending = new(256);
@@ -12,7 +13,8 @@ public sealed class EventQueue(SessionContext context)
     private readonly Queue<Key> _unsettled = new(ExpectedKeys);
     private object?[] _pools = new object?[256];
 
-    /// <summary>Takes every event that is delivered. The object is used again afterwards.</summary>
+    /// <summary>Called with each event when it is delivered. The object is reused after the call, so a handler that needs its values later has to copy
+    /// them.</summary>
     public Action<EventBase>? Published { get; set; }
 
     /// <summary>Called once for every event of a verified tick, after <c>Published</c>. Events that were already delivered as a prediction are
@@ -27,7 +29,7 @@ public sealed class EventQueue(SessionContext context)
     /// also called for events that were still uncertain. The client doesn't take back what it showed for the event.</summary>
     public Action<int, int>? Canceled { get; set; }
 
-    /// <summary>What was raised and isn't delivered yet.</summary>
+    /// <summary>The events that were raised and aren't delivered yet.</summary>
     public IReadOnlyList<EventBase> Pending => _pending;
 
     /// <summary>Gives an event object to fill in. It may still hold the values of its last use, so the caller has to write every field.</summary>

@@ -88,7 +88,7 @@ public sealed unsafe partial class Frame
     /// <summary>How many bytes a copy of the frame takes.</summary>
     public int UsedBytes => _head->Used;
 
-    /// <summary>Everything that peers have to agree on.</summary>
+    /// <summary>The frame's whole state as bytes. All peers have to agree on them.</summary>
     public ReadOnlySpan<byte> Bytes => new(_block, _head->Used);
 
     public ulong Checksum() => XxHash3.HashToUInt64(Bytes);

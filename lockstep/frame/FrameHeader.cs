@@ -23,7 +23,8 @@ internal unsafe struct FrameHeader
     public int HeapSlots;
     public int FreeHeapSlot;
 
-    /// <summary>The offset of a list of storage that was released in this tick. Each entry is the storage's offset, then its size class.</summary>
+    /// <summary>The offset of a list that says which storage was released in this tick, so that it can be cleared at the start of the next. Each entry is the
+    /// offset of a piece of storage, then its size class.</summary>
     public int ReleasedStorage;
     public int ReleasedStorageCount;
     public int ReleasedStorageClass;
@@ -39,7 +40,7 @@ internal unsafe struct FrameHeader
 [Record, NotInPrototype]
 public partial struct FrameworkState
 {
-    /// <summary>Seconds a tick. Zero while the raid is paused.</summary>
+    /// <summary>How many seconds a tick lasts. Zero while the raid is paused.</summary>
     public Fixed DeltaTime;
     public AssetGuid Map;
     public RandomGenerator Random;

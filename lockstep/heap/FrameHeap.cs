@@ -51,7 +51,7 @@ public readonly unsafe partial struct FrameHeap
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal Slot* Find(int handle)
     {
-        // Slot 0 belongs to no list, whatever generation a handle names.
+        // Slot 0 belongs to no list, so a handle with the index 0 finds nothing, whatever its other bits are.
         var index = handle & ((1 << SlotBits) - 1);
         if (index == 0 || index >= _frame.Head.HeapSlots) return null;
         var slot = SlotAt(index);

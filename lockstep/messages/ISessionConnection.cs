@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// <summary>How a message travels.</summary>
 public enum MessageChannel
 {
-    /// <summary>It arrives soon or never.</summary>
+    /// <summary>The message arrives soon or never: if it gets lost, it isn't sent again.</summary>
     Quick,
 
     /// <summary>It certainly arrives, and in order.</summary>
@@ -18,7 +18,7 @@ public interface ISessionConnection
 {
     void Send(ReadOnlySpan<byte> message, MessageChannel channel);
 
-    /// <summary>The next message that has come, or false.</summary>
+    /// <summary>Takes the next message that has arrived. False: there is none.</summary>
     bool TryReceive(out ReadOnlySpan<byte> message);
 
     /// <summary>Ends the connection after a message that no honest relay sends. The player sees that the connection is lost, and can connect again.</summary>

@@ -5,7 +5,7 @@ public enum MessageKind : byte
 {
     None,
 
-    // From a session.
+    // Messages from a session to its relay.
 
     /// <summary>Update rate (8 bits), then the mode that this machine would like to play.</summary>
     Join,
@@ -30,15 +30,15 @@ public enum MessageKind : byte
     /// <summary>The player leaves the session. It ends for him at once, even if the connection stays open.</summary>
     Leave,
 
-    // From the relay.
+    // Messages from the relay to a session.
 
     /// <summary>The session begins. Contains the player's slot, the number of slots, the update rate, the tick after which to begin, the tick up to which
     /// events aren't shown, the seed (64 bits) and the <c>RaidPlan</c>. If the tick to begin after isn't 0, the relay also sends the frame of that
     /// tick.</summary>
     Start,
 
-    /// <summary>Confirmed ticks: the number of the first one, then for which tick an input of the receiver was and how early it has reached the relay (see
-    /// <c>SteeredClock.Heard</c>), then a <c>TickRecord</c> for each confirmed tick.</summary>
+    /// <summary>Confirmed ticks: the number of the first one, then a measurement for the receiver's clock, then a <c>TickRecord</c> for each confirmed tick.
+    /// The measurement is the tick of one of the receiver's inputs, and how early that input has reached the relay (see <c>SteeredClock.Heard</c>).</summary>
     Ticks,
 
     /// <summary>A player's command: his slot, a running number, then the command. The record of the tick in which it runs only says that the slot's next

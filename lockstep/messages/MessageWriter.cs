@@ -68,6 +68,6 @@ public sealed class MessageWriter
         return _bytes.AsSpan(_length - bytes, bytes);
     }
 
-    /// <summary>Takes back bytes that <c>Room</c> gave too many.</summary>
+    /// <summary>Removes this many bytes from the end of the message: the caller had asked <c>Room</c> for more than it needed.</summary>
     public void Shorten(int bytes) => _length -= bytes;
 }

@@ -14,7 +14,8 @@ public static class TickRecord
     private const int HasCommands = 1 << MaxSlots;
     private const int HasPlayerData = 2 << MaxSlots;
 
-    /// <summary>Writes a tick; <c>commands</c> and <c>players</c> have a bit for each slot whose next command or player data belongs to it.</summary>
+    /// <summary>Writes the record of a tick. <c>commands</c>: a bit for each slot whose next command belongs to this tick. <c>players</c>: a bit for each slot
+    /// whose next player data belongs to it.</summary>
     public static int Write(Span<byte> to, ReadOnlySpan<PlayerInput> before, ReadOnlySpan<PlayerInput> now, int commands, int players)
     {
         var head = (commands != 0 ? HasCommands : 0) | (players != 0 ? HasPlayerData : 0);

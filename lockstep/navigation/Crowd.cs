@@ -212,7 +212,7 @@ internal sealed class Crowd
         long distance = GroundPoint.Distance(body.Place, other.Place), tooNear = body.Radius + other.Radius - distance;
         if (tooNear <= 0) return default;
 
-        // In the very same place, the two go to opposite sides.
+        // Two bodies in the very same place are pushed to opposite sides.
         if (distance == 0)
         {
             x = isFirst ? 1 : -1;

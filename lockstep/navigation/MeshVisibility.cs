@@ -64,7 +64,8 @@ internal sealed class MeshVisibility(MeshEdge[] edges)
     /// leaves through both other sides, it is split, and the second half is followed later. Cones only get narrower, so this always ends.</summary>
     private int Cross(GroundPoint from, int edge, ref GroundPoint right, ref GroundPoint left)
     {
-        // The next side leads from the right end to the tip, the previous one from the tip to the left end.
+        // The tip is the triangle's corner opposite to `edge`. The next side leads from the right end of `edge` to the tip, the previous one from the tip to
+        // the left end.
         int next = MeshEdge.Next(edge), previous = MeshEdge.Previous(edge);
         var tip = edges[previous].From;
         if (GroundPoint.Side(from, right, tip) <= 0) return edges[previous].Twin;

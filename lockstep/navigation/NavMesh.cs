@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>The ground on which agents may stand, in triangles at height 0. Agents are points on it: obstacles have been widened instead.</summary>
+/// <summary>The ground on which agents may stand, in triangles at height 0. Agents count as points on it. So that their bodies still keep out of obstacles, the
+/// holes for obstacles are larger than these by an agent's radius.</summary>
 public sealed class NavMesh : Asset
 {
     /// <summary>A mask that includes every region. The insides of houses are a region, so that searches can leave them out. Most ground has no region, and is

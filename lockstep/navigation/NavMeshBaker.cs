@@ -49,8 +49,8 @@ public sealed class NavMeshBaker
         return Blocked;
     }
 
-    /// <summary>Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them. <c>withSplinters</c>: they count as
-    /// covered, as they do for obstacles but not for ground.</summary>
+    /// <summary>Whether an outline covers a triangle. Cutting moves edges a little, which leaves splinters along them: very thin triangles.
+    /// <c>withSplinters</c>: splinters count as covered, too. This is used for obstacles, but not for ground.</summary>
     private static bool Covers(GroundPoint[] outline, GroundPoint a, GroundPoint b, GroundPoint c, bool withSplinters)
     {
         for (var i = 0; i < outline.Length; i++)

@@ -55,7 +55,7 @@ internal sealed class PathSearch(NavMesh mesh)
         node.Length = length;
         node.Previous = previous;
 
-        // Equal lengths are taken in the order of the bends, so that all peers choose alike.
+        // If two ways are equally long, the one whose bend has the lower number comes first, so that all peers choose the same way.
         _open.Enqueue(bend, ((long)(length + node.Rest) << 16) + bend);
     }
 

@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 /// without rounding errors.</summary>
 internal sealed class Triangulation
 {
-    /// <summary>The points begin with the corners of a very large square, which contains all others. This is their number.</summary>
+    /// <summary>How many corners the very large square has that contains all other points. These corners are the first entries of <c>_points</c>.</summary>
     private const int FrameCorners = 4;
     private const int Far = 1 << 27;
 

@@ -85,7 +85,7 @@ internal readonly record struct Bend(GroundPoint Point, GroundPoint Right, Groun
     {
         long right = GroundPoint.Side(from, Point, Right), left = GroundPoint.Side(from, Point, Left);
 
-        // The way runs into the border if the border leads away to both sides of it.
+        // The way runs into the border if `Right` and `Left` lie on different sides of it. If both lie on the same side, the way leads past the corner.
         if (right > GroundPoint.Tolerance(Point, Right) && left < -GroundPoint.Tolerance(Point, Left)) return false;
         return !(right < -GroundPoint.Tolerance(Point, Right) && left > GroundPoint.Tolerance(Point, Left));
     }

@@ -6,7 +6,7 @@ public struct RandomGenerator(ulong seed)
 {
     public ulong State = seed;
 
-    /// <summary>From 0 to 1, which is exclusive.</summary>
+    /// <summary>A random number from 0 to 1. It can be 0, but never 1.</summary>
     public Fixed Next() => Fixed.FromRaw((long)(Draw() >> (64 - Fixed.FractionBits)));
 
     /// <summary>From <c>min</c> to <c>max</c>, which is exclusive. Equal bounds give <c>min</c>, without a draw.</summary>

@@ -6,7 +6,8 @@ namespace Draskel.Lockstep;
 /// strip has a bit for every object that reaches into it. An object may be near if it shares a strip of each kind with the place.</summary>
 internal sealed class BroadPhaseStrips
 {
-    /// <summary>Strips are 2 units wide. After 256 units they repeat, which at worst finds a thing that is far away.</summary>
+    /// <summary>Strips are 2 units wide. After 256 units the same strips are used again. At worst, a search therefore also finds an object that is far
+    /// away.</summary>
     private const int WidthBits = Fixed.FractionBits + 1;
     private const int Strips = 128;
 
@@ -23,7 +24,7 @@ internal sealed class BroadPhaseStrips
         Count = 0;
     }
 
-    /// <summary>Things are numbered in the order in which they are added.</summary>
+    /// <summary>Adds an object. Objects are numbered in the order in which they are added.</summary>
     public void Add(FixedVector3 place, long reach)
     {
         Mark(_alongX, place.X.Raw, reach);

@@ -4,8 +4,9 @@ using System.Runtime.CompilerServices;
 namespace Draskel.Lockstep;
 
 /// <summary>Finds the colliders that a query may concern. It keeps a copy of where the entities are, which is faster to search.
-/// <para>No query misses a change. During its turn, a system can only write to components to which it got a reference in the same turn, and these are read
-/// again for each query. Outside of turns, old references may still be in use, so the copy is made again for every query.</para></summary>
+/// <para>No query misses a change. In each tick, the systems run one after the other: each has its turn. During its turn, a system can only write to components
+/// to which it got a reference in the same turn, and these are read again for each query. Outside of turns, old references may still be in use, so the copy is
+/// made again for every query.</para></summary>
 internal sealed unsafe class ColliderIndex(Frame frame)
 {
     private const int Words = Frame.MaxEntities / 64;

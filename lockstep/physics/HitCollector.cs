@@ -23,7 +23,7 @@ internal sealed class HitCollector
         return this;
     }
 
-    /// <summary>At equal distance the lower number comes first.</summary>
+    /// <summary>Adds a hit to the results, which are sorted by distance. At equal distance, the hit with the lower <c>number</c> comes first.</summary>
     public void Add(in PhysicsHit hit, long distance, int number)
     {
         if (_count == _found.Length)

@@ -24,7 +24,7 @@ public readonly unsafe struct Physics
             var distance = shape.Enter(line, 0);
             if (distance < 0 || distance > reached) continue;
 
-            // At equal distance the lower number comes first.
+            // If two colliders are equally far away, the one with the lower number counts.
             if (distance == reached && number > met) continue;
             reached = distance;
             met = number;

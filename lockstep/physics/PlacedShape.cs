@@ -317,7 +317,7 @@ internal readonly struct PlacedShape
         {
             foreach (var b in others)
             {
-                // The cross product of parallel edges is zero, but for rounding.
+                // Leaves out parallel edges: their cross product is zero, apart from rounding errors, so it is no axis.
                 var axis = FineVector.Cross(a, b);
                 const long parallelWithin = FixedMath.FineOne >> 12;
                 if (Math.Abs(axis.X) + Math.Abs(axis.Y) + Math.Abs(axis.Z) > parallelWithin && IsApartAlong(axis, other, way)) return false;

@@ -32,7 +32,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         Compare(Known.Span);
         foreach (var pair in _left)
         {
-            // A handler may have removed the pair: it has destroyed the trigger, or the guest, whose leaving was signalled then.
+            // Leaves out pairs that a handler has removed in the meantime, by destroying the trigger or the guest. If it has destroyed the guest, the guest's
+            // leaving was signalled then.
             if (Forget(pair)) Raise(pair, isEnter: false);
         }
 

@@ -46,8 +46,8 @@ public sealed class RecordingReader : IDisposable
     public int Slots => _inputs.Length;
     public int UpdateRate { get; }
 
-    /// <summary>Null: the entry that was read last is a tick. Otherwise, it is a start: an empty array for a session that began with its configuration, or else
-    /// the snapshot from which it continued.</summary>
+    /// <summary>Says what the entry is that was read last. Null: a tick. Empty: the start of a session that began with its configuration. Otherwise: the
+    /// snapshot of another machine's frame, from which the session continued.</summary>
     internal byte[]? Start { get; private set; }
 
     /// <summary>The checksum of the frame after the tick or start that was read last.</summary>

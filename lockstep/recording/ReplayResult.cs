@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>How a recording went when it was stepped again.</summary>
+/// <summary>The result of running a recorded session again: how many ticks have run, and what was different from the recording.</summary>
 public sealed record ReplayResult(int Ticks, IReadOnlyList<string> Differences)
 {
     /// <summary>Runs a recorded session again, until its end or until a tick has another result than in the recording. In <c>Differences</c>, the recorded

@@ -6,7 +6,7 @@ namespace Draskel.Lockstep;
 /// <para><c>withFrames</c>: also records the frames themselves. A replay then names the fields that differ.</para></summary>
 public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRecorder, IDisposable
 {
-    /// <summary>A program that ends suddenly loses no more than this.</summary>
+    /// <summary>After how many ticks the recording is written to the file. If the program ends suddenly, no more ticks than these are lost.</summary>
     private const int TicksBetweenFlushes = 60;
 
     private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));

@@ -99,7 +99,7 @@ internal sealed class HomePlayer : TimeProvider
         Passes.Start(Buildings);
     }
 
-    /// <summary>Buys the next step and waits until it counts.</summary>
+    /// <summary>Buys the upgrade's next step, with enough gold for it. Then waits until the step is built, and looks at it: only then does it count.</summary>
     public void Learn(TimedUpgrade upgrade)
     {
         Gold.Set(9_999_999);

@@ -2,7 +2,8 @@ namespace Draskel.Accounts.Tests;
 
 public class MissionKindTests
 {
-    /// <summary>A mission of ten steps, with its description and how many steps these deeds are worth.</summary>
+    /// <summary>A mission of ten steps. <c>Says</c>: the description that players read. <c>Counts</c>: how many steps are done once the player has done all
+    /// these <c>Deeds</c>.</summary>
     private sealed record Row(Mission Mission, string Says, int Counts, params Deed[] Deeds);
 
     private static readonly AssetGuid Rifle = AssetGuid.Of("rifle"), Bandage = AssetGuid.Of("bandage"), Dog = AssetGuid.Of("enemy_dog");

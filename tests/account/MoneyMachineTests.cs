@@ -3,7 +3,8 @@ namespace Draskel.Accounts.Tests;
 /// <summary>Tries the game's deals, alone and in pairs. None of them may make money from nothing.</summary>
 public class MoneyMachineTests
 {
-    /// <summary>What a deal changes: gold, gems and scraps, and the item that it takes or leaves.</summary>
+    /// <summary>A deal, and what it changes. <c>Takes</c>: the item that the player gives away. <c>Leaves</c>: the item that he gets. Null: no item.
+    /// <c>Change</c>: how much gold, gems and scraps he gets. Negative: he pays.</summary>
     private sealed record Deal(string Name, string? Takes, string? Leaves, int[] Change);
 
     private readonly HomePlayer _player = new();

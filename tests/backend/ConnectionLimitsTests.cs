@@ -153,7 +153,7 @@ public class ConnectionLimitsTests
     }
 
     /// <summary>An encrypted connection must not use HTTP/2, which would carry a hundred sockets that are counted as one. The server also has to send the
-    /// certificates between its own and the authority that players' machines know.</summary>
+    /// intermediate certificates, which link its own certificate to the authority that players' machines know.</summary>
     [Fact]
     public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {

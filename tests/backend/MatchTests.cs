@@ -200,8 +200,8 @@ public class MatchTests(TwoHosts hosts)
         await anna.Socket.CancelSearch(ticket);
     }
 
-    /// <summary>A guest who has left his leader's squad isn't called to her match. Otherwise, he couldn't come back into his own raid, and she could take him
-    /// out of each one.</summary>
+    /// <summary>A guest leaves his leader's squad after a match was found for her, but before she joins it. He isn't called to this match. Otherwise, he
+    /// couldn't come back into a raid of his own, and she could take him out of his raids again and again.</summary>
     [Fact]
     public async Task Whoever_has_left_his_leader_before_she_comes_to_a_match_isnt_called_to_it()
     {
@@ -219,8 +219,9 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
     }
 
-    /// <summary>A guest who never entered his leader's match may not have been ready. So the server doesn't doubt that he comes when he searches himself.
-    /// <c>hasSaidSo</c>: he had joined that match, so the server does doubt it.</summary>
+    /// <summary>A guest leaves his leader's squad after she has joined a match, and searches for a match of his own. <c>hasSaidSo</c>: he had joined her match,
+    /// too, but never came. So the server doubts that he comes to the next one. False: he may not have been ready for her match, so the server doesn't doubt
+    /// it.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -55,7 +55,8 @@ public class RelayRegistrationTests(TwoHosts hosts)
         await waiting;
         foreach (var guess in guesses) await Assert.ThrowsAsync<Refused>(() => guess);
 
-        // From now on, the relay is known on its connection.
+        // The relay has shown the right key, so the server knows its connection from now on. Its next questions don't have to wait, although wrong keys came
+        // from the same network.
         relay.IsKnown = true;
         await Ask(relay, key);
 

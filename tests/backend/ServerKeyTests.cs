@@ -173,7 +173,8 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Equal(anna, await LogIn("her new id"));
         Assert.NotEqual(anna.Id, (await LogIn(Former)).Id);
 
-        // With a shorter or malformed beginning, the server would search through all its accounts.
+        // `Beginning` holds the first characters of the former id's hash, by which the server finds the account. If they are too few or malformed, the server
+        // refuses them: otherwise, it would search through all its accounts.
         Assert.True(FormerId.Hide(Former, "here", "her new id").IsSound);
         Assert.All((FormerId[])[new("", ""), new("        ", ""), new(hash[..8], new('A', 10_000))], former => Assert.False(former.IsSound));
 
@@ -200,7 +201,8 @@ public sealed class ServerKeyTests : IDisposable
 
     private static Task<List<string>> ReadIds(Store store) => store.Read("SELECT device FROM account", row => row.GetString(0));
 
-    /// <summary>A server between the player and the true one. It passes on his login, and writes down as which player the true server takes him.</summary>
+    /// <summary>An attacker's server, which stands between the player and the true server and passes on his login. <c>hasKey</c>: it proves itself with a key
+    /// of its own. False: it shows the true server's proof. <c>heard</c> gets the id of the account that the true server opens for this login.</summary>
     private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

@@ -10,7 +10,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Backend.Tests;
 
-/// <summary>The real server program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.</summary>
+/// <summary>The real server program, as games start it beside themselves. It uses the machine's clock, and not the one that other tests move. So these tests
+/// can run at the same time as the others.</summary>
 [Collection("programs")]
 public sealed class ServerProgramTests : IDisposable
 {
@@ -114,7 +115,7 @@ public sealed class ServerProgramTests : IDisposable
         await again.Login("device of Anna");
         Assert.Equal(bytes, File.ReadAllBytes($"{file}.damaged"));
 
-        // A person who runs a host may have a copy of the file, and is reminded of it.
+        // A person who starts a server by hand may have a copy of the damaged file. The server's message tells him to start with that copy.
         using var host = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--database", $"{file}.damaged"]) { RedirectStandardError = true })!;
         Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
     }
@@ -326,7 +327,7 @@ public sealed class ServerProgramTests : IDisposable
             }
             catch (BackendUnreachableException)
             {
-                // The server isn't there yet.
+                // The server is still starting. Tries again with a new client.
                 anna = new BackendClient(asGuest);
                 return false;
             }

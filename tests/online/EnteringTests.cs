@@ -24,7 +24,8 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// <summary>Once, messages that came too late, too often or unasked cost players their kits.</summary>
+    /// <summary>If the relay sends a message at the wrong time, the game gives up the connection, and the player can come back to his place. Once, such
+    /// messages cost players their kits.</summary>
     [Theory]
     [InlineData((int)RoomMessage.Welcome, true)]
     [InlineData((int)RoomMessage.Joined, true)]

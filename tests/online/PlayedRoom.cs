@@ -11,7 +11,7 @@ public class PlayedRoom
     /// <summary>A mode that doesn't exist.</summary>
     internal const string Unknown = "unknown";
 
-    /// <summary>The empty name of a mode, as it is sent: the players ask for none.</summary>
+    /// <summary>The mode for which players ask, as a client sends it. It is an empty text: they ask for no particular mode.</summary>
     internal static readonly byte[] Mode = [0];
 
     private readonly int _slots;

@@ -2,8 +2,8 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidSeedsTests
 {
-    /// <summary>A leader could wait in each raid until it counts as played, and leave it for the next one. So he must not see more raids than a squad can play
-    /// in that time.</summary>
+    /// <summary>A leader could look for a raid that he likes: he waits in each one until it counts as played, and leaves it for the next one. So he must not
+    /// see more raids than a squad can play in that time.</summary>
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {

@@ -170,8 +170,8 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(packets, heard);
     }
 
-    /// <summary>Connections from rooms are remembered, so that a machine that wakes from a long sleep learns that its connection has ended. But a player could
-    /// come and go all day, so their number is limited.</summary>
+    /// <summary>The relay remembers ended connections that were in a room, so that a machine that wakes from a long sleep learns that its connection has ended.
+    /// But a player could come and go all day, so their number is limited.</summary>
     [Fact]
     public void Of_a_players_old_connections_from_rooms_only_the_last_few_are_remembered()
     {

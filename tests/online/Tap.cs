@@ -22,7 +22,8 @@ internal sealed class Tap(int relayPort) : IDisposable
     /// <summary>How many more of the relay's packets get lost. Packets that bring a new <c>Number</c> always arrive.</summary>
     public int Losses { get; set; }
 
-    /// <summary>The last number that the relay has sent to the player's address. Nobody can greet from there without it.</summary>
+    /// <summary>The last number that the relay has sent to the player's address. The relay accepts a greeting from an address only with the number that it has
+    /// sent there.</summary>
     public ulong? Number { get; private set; }
 
     public int RelayPort { get; set; } = relayPort;

@@ -7,7 +7,7 @@ using System.Xml.Linq;
 using Microsoft.Build.Framework;
 using Microsoft.Build.Utilities;
 
-/// <summary>Tells whose packages lie in a published folder, and under which licence.</summary>
+/// <summary>Writes <c>LICENCES.txt</c> into a published folder. It lists the packages of other authors that the folder contains, with their licences.</summary>
 public sealed class WriteLicences : Task
 {
     [Required] public string Folder { get; set; }

@@ -13,8 +13,8 @@ public sealed class AgentWatch
     private const int SecondsOnTheSpot = 20;
     private const int SecondsAwakeAlone = 30;
 
-    /// <summary>A character with a way out that is still there so long after the raid's timer has reached zero is reported. The raid ends 5 seconds after
-    /// zero.</summary>
+    /// <summary>A character is reported if its team's way out is open, but the character is still in the raid this long after the raid's timer has reached
+    /// zero. The raid ends 5 seconds after zero.</summary>
     private const int SecondsOfGrace = 4;
 
     /// <summary>A team needs at least this long to leave once its way out is open: the helicopter alone takes 20.</summary>

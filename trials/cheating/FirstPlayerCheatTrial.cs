@@ -93,8 +93,8 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
         return new RaidGenerator(content, items, balancing, new ClientRandom(seed)).GenerateRaid(mode);
     }
 
-    /// <summary>Checks the raid once it has begun. Its frame must be acceptable to players who come back, and the other players must not hear a call that
-    /// doesn't exist.</summary>
+    /// <summary>Checks the raid once it has begun, and returns what is wrong. Null: nothing. Players who come back must be able to use its frame, and a call of
+    /// an unknown type (<c>BarkCommand</c>) must not reach the other players.</summary>
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;

@@ -36,8 +36,8 @@ public sealed class FrameTamperingTrial(Frame frame, AssetDatabase assets, int s
     /// <summary>Called before each trial with the field and its odd value.</summary>
     public Action<string>? Trying { get; set; }
 
-    /// <summary>Tries one of <c>outOf</c> odd values, chosen at random. <c>hasClock</c>: slow ticks count as harm. False: only what a tick creates counts,
-    /// which doesn't depend on how busy this machine is.</summary>
+    /// <summary>Tries every odd value in every field. <c>outOf</c>: if this is more than 1, only about one in so many of these trials is made, chosen at
+    /// random. <c>hasClock</c>: slow ticks count as harm. False: only what a tick creates counts, which doesn't depend on how busy this machine is.</summary>
     public void Run(int outOf = 1, bool hasClock = true, CancellationToken end = default)
     {
         if (!FrameValidator.Of(frame).IsFine) Harm.Add("the honest frame", "is refused");

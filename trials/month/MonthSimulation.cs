@@ -7,8 +7,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Month;
 
-/// <summary>A sensible player who comes back every evening. Raids are drawn from those that were really played, and everything between
-/// them goes by the rules of the game.</summary>
+/// <summary>Plays the game as a sensible player would who comes back every evening. The results of his raids are drawn from those of raids that were really
+/// played (<c>RaidResultPool</c>). Everything between the raids goes by the rules of the game.</summary>
 public sealed partial class MonthSimulation
 {
     private static readonly TimeSpan _betweenRaids = TimeSpan.FromMinutes(3);
@@ -92,7 +92,7 @@ public sealed partial class MonthSimulation
         Unpaid = _unpaid, Lost = _lost, GoldFrom,
     }, JsonSerializerOptions.Web);
 
-    /// <summary>The day of a player who has seen only his first raid, and comes as often as there are new gifts.</summary>
+    /// <summary>Plays the day of a player who has played only his first raid. He comes home five times a day, each time when there are new gifts.</summary>
     private void OnlyCollect()
     {
         if (_day == 1) AddExperience(0);

@@ -39,8 +39,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// <summary>Commands that the session hasn't carried out yet, the oldest first.</summary>
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// <summary>Items that the player brought and the last session refused. Keycards don't count: they stay at home. After a restart, items for which the
-    /// backpack has no room don't count either: it then also gets the items that lay on the ground.</summary>
+    /// <summary>Items that the player brought into the last session, but that his character didn't get there. Keycards don't count: they stay at home. After a
+    /// restart, the backpack also gets the items that lay on the ground, so items for which it has no room don't count either.</summary>
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// <summary>The last raid that has begun for the player. After <c>Load</c>, it is the last unfinished raid of the save. Null: there is none.</summary>

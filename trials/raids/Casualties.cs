@@ -14,7 +14,7 @@ public sealed class Casualties
 
     public DeathCauses FelledBy { get; } = new();
 
-    /// <summary>How often each kind of attacker hit a character last before it fell, whether it was helped up afterwards or not.</summary>
+    /// <summary>How many characters fell to each kind of attacker: the one that hit them last. Characters that were helped up afterwards count, too.</summary>
     public SortedDictionary<string, int> Killers { get; } = [];
 
     public SortedDictionary<string, WeaponUse> Weapons { get; } = [];

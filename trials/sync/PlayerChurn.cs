@@ -1,6 +1,7 @@
 namespace Draskel.Trials.Sync;
 
-/// <summary>Players leave, with or without a word, come back, join late, and their machines stand still while they load something.</summary>
+/// <summary>Makes players leave, lose their connection, come back and join late, and makes their machines stand still for some seconds, as if they loaded
+/// something.</summary>
 public sealed class PlayerChurn(int peers, int seed) : IMishap
 {
     private const int LongestStandstill = 8;

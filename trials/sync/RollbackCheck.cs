@@ -25,7 +25,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
     /// <summary>At most how many milliseconds it took in 99 of 100 cases.</summary>
     public double Slowest => _times.Count == 0 ? 0 : _times.Order().ElementAt(_times.Count * 99 / 100);
 
-    /// <summary>Null: every tick gave the same frame again so far.</summary>
+    /// <summary>Describes the first difference between a tick's frame and the frame after the same tick was run again. Null: there was none so far.</summary>
     public string? FirstDifference { get; private set; }
 
     public void Started(Frame frame) => Keep(frame, []);

@@ -3,7 +3,8 @@ using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>One machine's connection to the relay, both ways. The trial sets the time of <c>Down</c>, and the machine that of <c>Up</c>.</summary>
+/// <summary>The connection between one machine and the relay. <c>Up</c> carries messages to the relay, and <c>Down</c> carries them to the machine. The machine
+/// sets the time of <c>Up</c>, and the trial that of <c>Down</c>.</summary>
 public class TrialConnection : ISessionConnection, IMemberConnection
 {
     private readonly List<Packet> _arriving = [];

@@ -2,7 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Trials.Sync;
 
-/// <summary>A raid whose systems only do what could make machines differ. <c>more</c> creates further systems for each machine.</summary>
+/// <summary>A raid without the game's rules (<c>TrialGame</c>). Its systems only do things that could make the machines' frames differ. <c>more</c> creates
+/// further systems for each machine.</summary>
 public sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
 {
     public GameDefinition Game { get; } = new TrialGame(more ?? (() => []));

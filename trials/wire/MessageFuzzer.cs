@@ -4,8 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Wire;
 
-/// <summary>Damages commands, players' data and raid configurations, and reads them as other machines do. What was damaged must be refused, or make sense:
-/// nothing in between.</summary>
+/// <summary>Damages commands, players' data and raid configurations, and reads them as other machines do. Damaged data must either be refused, or be read
+/// without an error and without taking much memory.</summary>
 public sealed class MessageFuzzer(int seed)
 {
     /// <summary>At most how many bytes of memory reading may take for each byte on the wire: far more than honest values need.</summary>
@@ -20,7 +20,7 @@ public sealed class MessageFuzzer(int seed)
     public int Understood { get; private set; }
     public int Refused { get; private set; }
 
-    /// <summary>Throws for the first damage that does harm.</summary>
+    /// <summary>Damages and reads <c>count</c> messages. Throws an exception for the first one that does harm.</summary>
     public void Run(int count, CancellationToken end = default)
     {
         for (var i = 0; i < count && (Refused == 0 || !end.IsCancellationRequested); i++)

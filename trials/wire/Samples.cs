@@ -4,7 +4,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Wire;
 
-/// <summary>Commands and start data with something in every field, whatever fields they have.</summary>
+/// <summary>Creates commands, players' data and raid configurations with a value in every field. It finds the fields by itself, so new ones are
+/// included.</summary>
 public class Samples(int seed)
 {
     private static readonly ItemType[] ItemTypes = Enum.GetValues<ItemType>();

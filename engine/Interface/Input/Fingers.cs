@@ -15,7 +15,7 @@ public sealed class Finger
     /// <summary>How many seconds may pass between the taps of a double tap. Many players need as long for a double click on their desktops.</summary>
     const double BetweenTaps = .5;
 
-    /// <summary>How far the taps of a double tap may be apart, in steps of 20 pixels of a window with 1080 lines.</summary>
+    /// <summary>How far apart the taps of a double tap may be. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
     const float Apart = 1;
 
     Vector2 start, lastTap;
@@ -51,7 +51,7 @@ public sealed class Finger
     /// <summary>Whether the finger is over the interface now, or was when it went down.</summary>
     public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
 
-    /// <summary>In steps of 20 pixels of a window with 1080 lines.</summary>
+    /// <summary>How far the finger is from where it went down. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
     public float DistanceFromStart => Steps(Position, start);
 
     internal void Follow(bool isDown, Vector2 at)

@@ -123,7 +123,8 @@ static class PointerDispatcher
         grip.IsScrolling = false;
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
 
-        // If the first half of a double click has brought the control there, the second must not buy anything with it, nor a third click.
+        // The first half of a double click may have brought another control under the finger. The second half must not press that control, nor must a third
+        // click right after it: it might buy something that the player hasn't seen yet.
         var (by, heldBackAt) = grip.Clicked;
         var isOther = by != null && by != grip.Pressed;
         var wasSeen = Clock.Now - heldBackAt > SecondsToSee;

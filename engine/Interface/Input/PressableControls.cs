@@ -5,7 +5,8 @@ namespace Draskel.Engine;
 /// <summary>What a finger could press now. Keys press nothing else.</summary>
 static class PressableControls
 {
-    /// <summary>Places of a control that are tried, as shares of its size: something small may lie on its middle.</summary>
+    /// <summary>The points of a control at which a press is tried, as shares of the control's size. There are several, since something small may cover the
+    /// middle.</summary>
     static readonly Vector2[] spots =
     [
         new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),

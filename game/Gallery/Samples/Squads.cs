@@ -15,7 +15,8 @@ static class Squads
     [Scene("look/squad-friends")]
     static Node Friends() => Meet(static _ => UIManager.Instance!.ShowPopup<SocialScreen>());
 
-    /// <summary>Shows a member in all three places of the yard, though a squad has only two members.</summary>
+    /// <summary>Shows a character in each of the yard's three places for squad members. The scene fills the third place itself, since a squad has only two
+    /// members.</summary>
     [Scene("look/squad-places")]
     static Node Places() => Meet(static _ =>
     {

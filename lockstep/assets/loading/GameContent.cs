@@ -102,7 +102,8 @@ public sealed class GameContent
         return mentions.FindForgotten().Concat(Readable.All.OfType<StateMachine>().SelectMany(mentions.FindUnreached));
     }
 
-    /// <summary>Whether the asset is marked as <c>Unlisted</c>: it has to wait, or only code names it.</summary>
+    /// <summary>Whether the asset is marked as <c>Unlisted</c>. Designers mark assets that aren't in the game yet, and those that only code names, so that they
+    /// aren't reported as forgotten.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
     /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"Like"</c>). An <c>Unlisted</c> asset always counts as used. If a

@@ -4,7 +4,8 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// <summary>The numbers for the names that designers write in place of them: members of enumerations, layers and masks.</summary>
+/// <summary>Finds the number that belongs to a name. In their data, designers write names instead of numbers for members of enumerations, layers and
+/// masks.</summary>
 internal static class KnownNames
 {
     private static readonly ConcurrentDictionary<Type, OrderedDictionary<string, long>> Enumerations = [];

@@ -79,7 +79,8 @@ internal sealed class Shape
             info.GetCustomAttribute<AllowedAttribute>()
             ?? (info.GetCustomAttribute<MostAttribute>() is { Most: var most } && type.IsPrimitive ? new AllowedAttribute(0, most) : null);
 
-        /// <summary>The field of a component or record that this member of its prototype describes.</summary>
+        /// <summary>If <c>info</c> is a member of a prototype: the field of the component or record that it describes. Rules for the value, such as
+        /// <c>[Allowed]</c>, may stand at that field. Null: there is no such field.</summary>
         private static FieldInfo? Described(MemberInfo info) =>
             info.DeclaringType!.BaseType is { IsGenericType: true } form ? form.GenericTypeArguments[0].GetField(info.Name) : null;
     }

@@ -8,8 +8,8 @@ internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// <summary>Stands in place of a file name if an asset is named because another one is <c>Like</c> it. That is enough for the asset not to be forgotten,
-    /// but not for <c>IsNamed</c>.</summary>
+    /// <summary>Noted in place of a file name when another asset is <c>Like</c> this one. An asset that is only named in this way isn't reported as forgotten,
+    /// but <c>IsNamed</c> is false for it.</summary>
     private const string AsBase = "";
 
     private readonly ContentFiles _files;

@@ -14,7 +14,8 @@ public class MapConfig : Asset
         foreach (var point in exitPoints) exits.Add(point);
     }
 
-    /// <summary>Creates a filled container at each place. <c>context</c>: shown to players as the reason why it came.</summary>
+    /// <summary>Creates a container at each place and fills it with the items for this place. <c>context</c>: a text for the players, which says why the
+    /// containers have come. Null: they are told no reason.</summary>
     public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
     {
         var shared = new List<EntityHandle>();

@@ -73,7 +73,8 @@ public sealed partial class MapDefinition
         public Fixed yaw;
     }
 
-    /// <summary>An object that is only drawn. <c>size</c>: its footprint, or a factor on its usual size, written twice.</summary>
+    /// <summary>An object that is only drawn, and stops nobody. <c>size</c>: its width and depth. For props with a natural size, both numbers are its
+    /// scale.</summary>
     public struct Prop
     {
         public string name;

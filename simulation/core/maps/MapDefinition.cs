@@ -57,7 +57,7 @@ public sealed partial class MapDefinition : MapAsset, IChecked
 
     public void Check(CheckReport report)
     {
-        // Bakes all maps in parallel, as each takes a core for a moment.
+        // The first map that is checked bakes all maps in parallel: one after the other would take too long.
         if (_baked == null)
         {
             Parallel.ForEach(report.Assets.All.OfType<MapDefinition>().Where(map => MapLimits.ProblemsOf(map).Count == 0),

@@ -22,7 +22,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     public static Obstacle Round(FixedVector2 centre, Fixed radius) =>
         new(ObstacleKind.Wall, centre, new(radius * 2, radius * 2), 0, radius);
 
-    /// <summary>A turned box as high as its kind. Circles become spheres at the height of muzzles and eyes.</summary>
+    /// <summary>The obstacle's shape for the physics: a turned box, or for round obstacles a sphere at the height of muzzles and eyes.</summary>
     public StaticCollider Collider
     {
         get

@@ -8,8 +8,9 @@ internal static class RandomStreams
 {
     extension(Frame frame)
     {
-        /// <summary>Until the result is disposed, all random numbers are this decision's own, derived from the raid's seed. <c>number</c> tells the decision from others
-        /// of its kind. It must be nothing that players can choose.</summary>
+        /// <summary>Gives one decision random numbers of its own: <c>frame.RNG</c> draws them until the result is disposed. They are derived from the raid's
+        /// seed, the kind of decision, and <c>number</c>, which tells the decision from others of its kind. <c>number</c> must be nothing that players can
+        /// choose.</summary>
         public SeparateRandom DrawApart(RandomStream decision, long number)
         {
             var ofKind = new RandomGenerator((ulong)(uint)frame.RuntimeConfig.Seed | ((ulong)decision << 32)).Split();

@@ -30,12 +30,13 @@ internal static class LateArrival
         MapConfig.PlacePlayer(frame, character, place);
         if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
 
-        // Lets the character be helped up as often as all others. They got these charges when the raid started, which may be past.
+        // Gives the character its charges for being helped up. Other characters get theirs when the raid starts, and this one may have missed that.
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
-    /// <summary>The spawn point that is farthest from all characters that still play. Before the raid's start, this is where a bot has made room for the
-    /// player, and not where a rival stands.</summary>
+    /// <summary>The spawn point whose nearest character is farthest away. Characters that are out of the raid don't count.
+    /// <para>Before the raid's start, each team still stands at its spawn point. The free one is then that of the bot that was removed to make room for the
+    /// player.</para></summary>
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
         FixedVector3? free = null;

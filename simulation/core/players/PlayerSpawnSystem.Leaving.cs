@@ -20,8 +20,8 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
         if (frame.CharacterOf(player) is { IsNone: false } character) Remove(frame, character);
     }
 
-    /// <summary>Removes a bot when a player comes, since bots fill the places of missing players. If the player has already got a bot's seat, no other bot has
-    /// to go.</summary>
+    /// <summary>Removes a bot if a player has come and the raid now has too many characters: bots only fill the places of missing players. A player who was
+    /// given a bot's seat in a team has already replaced that bot, so no other has to go.</summary>
     private static void MakeRoom(Frame frame)
     {
         if (IsOvercrowded(frame) && TeamSystem.FindSpareBot(frame) is { IsNone: false } bot) Remove(frame, bot);

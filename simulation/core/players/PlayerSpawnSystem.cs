@@ -86,8 +86,8 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
 
     /// <summary>Asks for the raid's content if all expected players are there. In a room for friends their number isn't known, so the raid waits until the time
     /// is up.
-    /// <para>The raid also waits for a mate who stays at home. If players could call a mate off, they could make the raid begin before rivals who come
-    /// late.</para></summary>
+    /// <para>The raid also waits for a squad's member who stays at home. If his mates could report that he won't come, they could make the raid begin before
+    /// rivals who come late.</para></summary>
     private static void AskIfComplete(Frame frame)
     {
         var expected = frame.RuntimeConfig.PlayerCount;

@@ -37,8 +37,8 @@ internal static partial class RaidSpawner
         if (isDropDue && frame.Global.RaidTimer > LastDropSeconds) DropSupplies(frame, ground);
     }
 
-    /// <summary>Sends groups of enemies, one after the other, to a safe that a character opens. Some calls for a helicopter bring enemies, too. <c>maker</c>:
-    /// the character. <c>source</c>: the safe or the landing site.</summary>
+    /// <summary>Lets enemies come to a noise, in several groups, one after the other. Opening a safe attracts them, calling a helicopter does so only
+    /// sometimes. <c>maker</c>: the character that makes the noise. <c>source</c>: the safe or the landing site.</summary>
     public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
     {
         var coming = frame.RuntimeConfig.Arrivals;
@@ -65,7 +65,7 @@ internal static partial class RaidSpawner
         }
     }
 
-    /// <summary>Sends one group a tick, however many are due.</summary>
+    /// <summary>Sends the groups of enemies that noises have attracted (see <c>HearNoise</c>). Each tick sends only one, however many are due.</summary>
     private static void AnswerNoise(Frame frame, Fixed now)
     {
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);

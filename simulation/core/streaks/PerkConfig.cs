@@ -22,7 +22,8 @@ public abstract class PerkConfig : Asset, IChecked
 
     public abstract void Activate(Frame frame, EntityHandle owner);
 
-    /// <summary>Creates a companion beside its owner. <c>team</c>: the owner's. Without it, the companion would take its own squad for enemies.</summary>
+    /// <summary>Creates a companion beside its owner. <c>team</c>: the owner's team. The caller has to store it in the companion, which would otherwise take
+    /// its own squad for enemies.</summary>
     protected static EntityHandle SpawnBeside(Frame frame, EntityHandle owner, AssetRefEntityPrototype prototype, out int team)
     {
         team = frame.TryGet(owner, out PlayerLink link) ? link.TeamID : 0;

@@ -14,8 +14,8 @@ public static class Allegiance
         return has;
     }
 
-    /// <summary>The team for which an entity fights: a character, or a wall, turret, drone or dog that serves one. Of a team's removed characters, at most the
-    /// last two still count for it.</summary>
+    /// <summary>The team for which an entity fights. The entity is a character, or a wall, turret, drone or dog that serves one. A character that was removed
+    /// from the raid still has its team if it is one of the last two that the team has lost. False: the entity fights for no team.</summary>
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
         team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID

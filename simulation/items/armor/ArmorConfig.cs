@@ -8,7 +8,8 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
     [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
-    /// <summary>How much of a hit's own damage is added to each hit that the wearer deals.</summary>
+    /// <summary>By how many percent the armour raises the damage of its wearer's hits. The percentage is that of a hit's original damage, before other
+    /// bonuses.</summary>
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusWeaponDamagePercentage { get; init; }
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }

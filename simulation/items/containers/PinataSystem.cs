@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Fills things that lose their loot bit by bit, and lets it fall out as they are beaten.</summary>
+/// <summary>Fills things that drop their loot bit by bit, and drops the next part of it when they have lost enough health.</summary>
 public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Pinata pinata)

@@ -28,7 +28,8 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
         frame.Events.PlayerEnterDoor(character);
         frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.doorLink).Position;
 
-        // The character now stands in the other door, which must not send it back. To everybody else that door is open.
+        // The character now stands in the doorway of the other door. That door counts it as already inside, so it doesn't send the character back at once.
+        // Other characters can still use that door.
         frame.Physics.Admit(door.doorLink, character);
     }
 

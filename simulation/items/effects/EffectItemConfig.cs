@@ -13,13 +13,14 @@ public abstract class EffectItemConfig : ItemConfig
     public EffectTriggerType TriggerType { get; init; }
     public TargetingStrategy Targeting { get; init; }
 
-    /// <summary>The first effect needn't wait for the cooldown.</summary>
+    /// <summary>True: a new item can take effect as soon as it is put on. False: its cooldown has to pass first.</summary>
     public bool Prewarm { get; init; }
     public bool IgnoreLineOfSight { get; init; }
     public bool OnlyConsiderHostileTargets { get; init; }
     public bool DestroyOnUse { get; init; }
 
-    /// <summary>Seconds between two effects, and from the trigger to the effect.</summary>
+    /// <summary><c>EffectCooldownDuration</c>: seconds between two effects. <c>EffectDelay</c>: seconds from the trigger, such as a dash, to the
+    /// effect.</summary>
     [Allowed(0, 3600)] public Fixed EffectCooldownDuration { get; init; }
     [Allowed(0, 3600)] public Fixed EffectDelay { get; init; }
 
@@ -36,7 +37,7 @@ public abstract class EffectItemConfig : ItemConfig
     /// <summary>What the effect spawns, if anything.</summary>
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
-    /// <summary>Percent.</summary>
+    /// <summary>By how many percent the item makes its wearer faster. Negative: slower.</summary>
     [Allowed(-90, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
     /// <summary>Whether the effect comes over time. With another trigger beside <c>OVER_TIME</c> it never does.</summary>

@@ -14,7 +14,7 @@ public class ExecutionConfig : Asset, IChecked
     [WithoutRule] public Fixed VictimAnimationClipLength { get; init; }
     [WithoutRule] public Fixed VictimPlaybackSpeed { get; init; } = 1;
 
-    /// <summary>Seconds at a speed of 1.</summary>
+    /// <summary>How many seconds the aggressor's animation lasts at a playback speed of 1.</summary>
     [Allowed(0, 60)] public Fixed AggressorAnimationClipLength { get; init; }
     [Allowed(0, 10)] public Fixed AggressorPlaybackSpeed { get; init; } = 1;
 

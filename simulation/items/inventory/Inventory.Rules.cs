@@ -138,7 +138,7 @@ public partial struct Inventory
         var items = frame.Heap.List(InventoryItems);
         for (var i = 0; i < items.Count; i++)
         {
-            // Equal stacks, which only faulty data has, fall together.
+            // Stacks that are equal in every field, even in their id, raise one signal together. Only faulty data has such stacks.
             var item = items[i];
             if (CountEqual(items.Span[..i], item) > 0) continue;
             frame.Signals.OnItemsDroppedFromInventory(Owner, this, ref item, 1 + CountEqual(items.Span[(i + 1)..], item));

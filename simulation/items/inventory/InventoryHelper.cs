@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public static class InventoryHelper
 {
-    /// <summary>The cells as the list of items covers them; each cell names the item's place in the list.</summary>
+    /// <summary>Makes a grid that shows which cells are taken. Each taken cell holds the index of its item in the inventory's list.</summary>
     public static ItemGrid CreateInventoryItemGrid(Frame frame, in Inventory inventory)
     {
         var grid = new ItemGrid(inventory.CurrentWidth, inventory.CurrentHeight, inventory.TotalSlots);

@@ -48,7 +48,7 @@ public readonly ref struct ItemGrid
         return true;
     }
 
-    /// <summary>The first place in reading order. False when there is none.</summary>
+    /// <summary>Finds the first free place for something of this size, row by row from the upper left. False: there is none.</summary>
     public bool TryFind(int width, int height, out int x, out int y, int own = Nothing, int ignored = Nothing)
     {
         for (y = 0; y < Height; y++)

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.</summary>
+/// <summary>Moves an item that a player has dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.</summary>
 public static class ItemMoves
 {
     private enum Outcome { Refused, Placed, Joined, Swapped }

@@ -73,7 +73,8 @@ public sealed class DasherBootsPassiveItemConfig : PassiveItemConfig
     }
 }
 
-/// <summary>Makes the nearest enemy vulnerable. The item's delay is also how long that lasts.</summary>
+/// <summary>Makes the nearest enemy vulnerable: the next hit on it is critical. <c>EffectDelay</c> also says within how many seconds that hit has to
+/// come.</summary>
 [AssetFolder("passives/scouters")]
 public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 {

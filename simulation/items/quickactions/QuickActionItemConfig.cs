@@ -27,7 +27,7 @@ public class QuickActionItemConfig : ItemConfig
     public CancelCauses PreventUseCauses { get; init; }
     public CancelCauses CancelCauses { get; init; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds each part of a use takes: the wind-up, the action, the recovery, and the pause until the next use.</summary>
     [Allowed(0, 60)] public Fixed AnticipationDuration { get; init; }
     [Allowed(0, 600)] public Fixed ActionDuration { get; init; }
     [Allowed(0, 60)] public Fixed RecoveryDuration { get; init; }

@@ -50,7 +50,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
 
     [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
-    /// <summary>False while pills still heal: the bandage would take the place of what they have left to give.</summary>
+    /// <summary>False while the owner's pills still heal him: the bandage would end that, and the rest of their healing would be lost.</summary>
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (!base.CanBeUsed(frame, item)) return false;
@@ -84,7 +84,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
 
-    /// <summary>Whether pills do this healing. They heal at once, and bandages only at their end.</summary>
+    /// <summary>Whether this healing comes from pills. Pills give their first portion at once (<c>Prewarm</c>), and bandages heal only at the end.</summary>
     private static bool IsOfPills(in HealingOverTime healing) => healing.Prewarm;
 }
 

@@ -64,7 +64,7 @@ public sealed partial class QuickActionItemSystem :
         return index;
     }
 
-    /// <summary><c>cause</c>: null interrupts every use.</summary>
+    /// <summary>Interrupts the use of those items in the character's slots that <c>cause</c> interrupts. Null: interrupts the use of all items there.</summary>
     private static void Interrupt(Frame frame, EntityHandle entity, CancelCauses? cause)
     {
         for (var slot = 1; slot <= 2; slot++)

@@ -35,7 +35,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         return base.CanBeUsed(frame, item);
     }
 
-    /// <summary>Chooses where the throw goes and turns the thrower there. False without a target, which the player is shown.</summary>
+    /// <summary>Chooses where the throw goes and turns the thrower there. False: there is no target in range, and the player is told so.</summary>
     public bool TryAim(Frame frame, EntityHandle owner, ref QuickActionItem item)
     {
         if (!frame.Has<TargetProvider>(owner) || !frame.Has<Transform3D>(owner)) return true;

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>What players can own or earn beside items. Only <c>Gold</c>, <c>HardCurrency</c> (gems) and <c>Scraps</c> are in use.</summary>
 public enum ResourceType { Gold, Electronic, Metal, Food, Cloth, HardCurrency, Scraps }
 
-/// <summary>A find that is worth something at home.</summary>
+/// <summary>A treasure, which turns into money when a player brings it home. <c>ResourceAmount</c>: how much.</summary>
 [AssetFolder("items/trinkets")]
 public sealed class TrinketConfig : ItemConfig
 {

@@ -22,7 +22,7 @@ public partial struct InvisibilityArea
 /// <summary>An invisibility area begins to work.</summary>
 [Event(175)] public partial class EventInvisibilityAreaSpawned { public EntityHandle InvisibilityAreaEntity; public EntityHandle Source; }
 
-/// <summary>A character of the area's team entered it, and is hidden.</summary>
+/// <summary>A character entered an invisibility area of its own team, and is hidden.</summary>
 [Event(176)]
 public partial class EventEntityEnteredInvisibilityArea
 {
@@ -30,7 +30,7 @@ public partial class EventEntityEnteredInvisibilityArea
     public EntityHandle OtherEntity;
 }
 
-/// <summary>A character of the area's team left it.</summary>
+/// <summary>A character left an invisibility area of its own team.</summary>
 [Event(177)]
 public partial class EventEntityExitedInvisibilityArea
 {

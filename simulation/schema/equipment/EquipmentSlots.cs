@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>The places where a character wears items.</summary>
 public enum EquipmentSlotType { Weapon, Armor, Drone, Passive1, Passive2, Action1, Action2, Outfit, All }
 
-// A slot is empty while its item has no config.
+// Each of these components is one slot of a character. The slot is empty while its item has no config.
 
 [Component]
 public partial struct WeaponSlot

@@ -52,7 +52,7 @@ public partial class EventExtractionTriggered
 /// <summary>The helicopter can be boarded.</summary>
 [Event(164)] public partial class EventExtractionReady { public EntityHandle ExtractionEntity; public Extraction Extraction; }
 
-/// <summary>A character of the team entered the zone.</summary>
+/// <summary>A character entered the zone around its team's exit.</summary>
 [Event(165)]
 public partial class EventPlayerEnteredExtractionZone
 {
@@ -61,7 +61,7 @@ public partial class EventPlayerEnteredExtractionZone
     public Extraction Extraction;
 }
 
-/// <summary>A character of the team left the zone.</summary>
+/// <summary>A character left the zone around its team's exit.</summary>
 [Event(166)]
 public partial class EventPlayerExitedExtractionZone
 {
@@ -70,7 +70,7 @@ public partial class EventPlayerExitedExtractionZone
     public Extraction Extraction;
 }
 
-/// <summary>The zone's state was set. It may be the state that the zone already had.</summary>
+/// <summary>The state of a team's exit was set. It may be the state that the exit already had.</summary>
 [Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
 
 [Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }

@@ -86,11 +86,11 @@ public partial class EventKilled
 /// <summary>The target is vulnerable from now on.</summary>
 [Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle target; public Fixed Duration; }
 
-/// <summary>No hit used the vulnerability in time.</summary>
+/// <summary>The target is no longer vulnerable, because no hit came in time.</summary>
 [Event(57)] public partial class EventVulnerabilityEnded { public EntityHandle target; }
 
 /// <summary>A hit used the vulnerability and became critical.</summary>
 [Event(58)] public partial class EventVulnerabilityProc { public EntityHandle target; }
 
-/// <summary>The source avoided a hit.</summary>
+/// <summary>An entity avoided a hit. <c>Source</c>: this entity, not the attacker.</summary>
 [Event(76)] public partial class EventDodged { public EntityHandle Source; }

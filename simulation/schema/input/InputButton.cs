@@ -8,7 +8,8 @@ public partial struct InputButton
     public int DownTick;
     public int LastUpdate;
 
-    /// <summary>Says only whether the button is held. The frame's own button finds out when that changed.</summary>
+    /// <summary>Creates a button for an input on its way into the raid. It only says whether the button is held. The frame has a button of its own, which
+    /// compares this with the tick before and stores when it changed.</summary>
     public InputButton(bool isDown)
     {
         UpTick = isDown ? 0 : 1;

@@ -48,7 +48,7 @@ public partial class UpgradeInventoryItemCommand
     public int InstanceID;
 }
 
-/// <summary>An item's level went up. <c>inventoryItem</c> already has it.</summary>
+/// <summary>An item's level went up. <c>inventoryItem</c> already has the new level.</summary>
 [Signal]
 public interface ISignalItemUpgradedSignal
 {

@@ -19,7 +19,7 @@ public partial struct QuickActionItem
 
 [AssetReference(typeof(QuickActionItemConfig))] public partial struct AssetRefQuickActionItemConfig;
 
-/// <summary>An item went from slot 1 or 2 into a grid.</summary>
+/// <summary>An item was taken out of quick-action slot 1 or 2 and put into a grid, such as the backpack's.</summary>
 [Signal]
 public interface ISignalOnQuickActionItemUnequipped
 {

@@ -23,7 +23,7 @@ public partial class EventQuickActionItemUnequipped
 /// <summary>An item can't be used now. <c>Reason</c> is shown to its player.</summary>
 [Event(148)] public partial class EventQuickActionFailed { public EntityHandle Owner; public string Reason = ""; }
 
-/// <summary>The wind-up begins.</summary>
+/// <summary>A quick-action item begins to wind up. It takes effect only afterwards.</summary>
 [Event(149)]
 public partial class EventQuickActionItemAnticipation
 {

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>A piece of an asset that a client made for this session, packed.</summary>
+/// <summary>A piece of an asset, such as a map, that a client has made for this session. The asset was compressed and cut into <c>Parts</c> pieces.</summary>
 [Command(3, Sender.Alone)]
 public partial class InjectAssetCommand
 {
@@ -34,5 +34,5 @@ public partial class TeleportEntityCommand
     public EntityHandle entity;
 }
 
-/// <summary>A client's navigation mesh joined the session's assets.</summary>
+/// <summary>A navigation mesh that a client had sent was added to the session's assets.</summary>
 [Signal] public interface ISignalOnNavMeshInjected { void OnNavMeshInjected(Frame frame, AssetGuid navMesh); }

@@ -38,7 +38,7 @@ public sealed class PlayerFate : StartData
     /// <summary>The character's health, and its greatest health. <c>Health</c> is 0 while the character lies on the ground.</summary>
     public int Health, MostHealth;
 
-    /// <summary>The raid's map, and which of its mode's tables were drawn for it.</summary>
+    /// <summary>The raid's map, and the numbers of the mode's enemy table and loot table that were drawn for it.</summary>
     public AssetGuid Map;
     public ushort EnemyTable, LootTable;
 

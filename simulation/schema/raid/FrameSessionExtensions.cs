@@ -9,7 +9,7 @@ public static class FrameSessionExtensions
 
         public GameplaySettings? GameplaySettings => frame.RuntimeConfig.GameplaySettings.Find(frame);
 
-        /// <summary>What the player brought. Null: for bots, and before it arrives.</summary>
+        /// <summary>What the player brings into the session. Null: the player is a bot, or his data hasn't arrived yet.</summary>
         public RuntimePlayer? GetPlayerData(PlayerHandle player) => frame.GetPlayerData<RuntimePlayer>(player);
     }
 }

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Read by the client when the leader changes. No rule of the raid writes it.</summary>
+/// <summary>Says whether the session already has a map of its own. The client reads this when the leader changes, before it sends a generated map (see
+/// <c>GeneratedMapSender</c>). No rule of the raid writes it.</summary>
 [Component(Singleton = true)]
 public partial struct Gameplay
 {

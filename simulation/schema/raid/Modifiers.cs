@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// The two commands of this file are for testers. In raids, a modifier does the same without them.
+// The two commands of this file are for testers. In real raids, a `RaidModifier` has the same effects without any command.
 
 /// <summary>Starts or ends a cease-fire, in which players can't hurt each other.</summary>
 [Command(47, Sender.Alone)]

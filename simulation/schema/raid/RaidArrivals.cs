@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>The enemies and supplies that come during a raid, as its mode describes them. The raid's own random numbers draw from them, so that no player can choose.</summary>
+/// <summary>The enemies and supplies that can come during a raid, as its mode describes them. The raid draws from them with random numbers of its own, so that
+/// no player can choose what comes.</summary>
 public sealed class RaidArrivals
 {
     public List<RaidModifier> Modifiers = [];   // in the order of the mode's list

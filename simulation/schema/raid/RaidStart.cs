@@ -37,7 +37,7 @@ public partial class ReadyRaidCommand
     public bool isFTUE;
 }
 
-/// <summary>A character stands where its team begins.</summary>
+/// <summary>A character was moved to the place where its team begins the raid.</summary>
 [Event(4)] public partial class EventPlayerReadyToStartRaid { public EntityHandle Player; }
 
 /// <summary>The player's client has loaded the map.</summary>

@@ -31,5 +31,5 @@ public partial struct KnockBackInfo
 /// <summary>An entity is being pushed away.</summary>
 [Event(38)] public partial class EventKnockedBack { public KnockBackInfo KnockBackInfo; }
 
-/// <summary>The source found its balance again.</summary>
+/// <summary><c>Source</c>, the entity that was pushed away, has recovered from the push.</summary>
 [Event(39)] public partial class EventRecoveredFromKnockBack { public EntityHandle Source; }

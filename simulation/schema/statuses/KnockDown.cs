@@ -33,5 +33,5 @@ public partial struct KnockDownInfo
 /// <summary>An entity is thrown off its feet.</summary>
 [Event(36)] public partial class EventKnockedDown { public KnockDownInfo KnockDownInfo; }
 
-/// <summary>The source stands again.</summary>
+/// <summary><c>Source</c>, the entity that was thrown off its feet, stands again.</summary>
 [Event(37)] public partial class EventRecoveredFromKnockDown { public EntityHandle Source; }

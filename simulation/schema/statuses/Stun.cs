@@ -24,5 +24,5 @@ public partial struct StunInfo
 /// <summary>A stun took hold.</summary>
 [Event(34)] public partial class EventStunned { public StunInfo StunInfo; }
 
-/// <summary>The source can act again.</summary>
+/// <summary>The stun is over: <c>Source</c>, the entity that was stunned, can act again.</summary>
 [Event(35)] public partial class EventRecoveredFromStun { public EntityHandle Source; }

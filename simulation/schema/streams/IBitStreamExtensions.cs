@@ -19,7 +19,8 @@ public static class IBitStreamExtensions
         stream.Serialize(ref item.Type);
         stream.Serialize(ref item.IsRotated);
 
-        // A copy, because looking at a kind of data that the item doesn't have would replace what it has.
+        // Works on a copy, since writing must not change the item. `ItemData` holds the state of only one kind of item, and merely reading the property of
+        // another kind would empty it.
         var data = item.Data;
         switch (item.Type)
         {
@@ -95,7 +96,8 @@ public static class IBitStreamExtensions
         stream.Serialize(ref streak.Action);
     }
 
-    // The number is how many bits an element takes at least: a count that the rest of the stream can't hold is refused.
+    // In each of the following methods, a number such as 32 says how many bits one element takes at least. A count of elements for which the rest of the stream
+    // is too short is refused: otherwise, a wrong count could make a machine reserve memory for elements that never come.
 
     public static void Serialize(this BitStream stream, ref int[] values) =>
         Array(stream, ref values, 32, static (BitStream s, ref int value) => s.Serialize(ref value));

@@ -24,8 +24,8 @@ public partial struct TargetProvider
     public FixedVector3 OriginOffset;             // from the entity to its eyes
 }
 
-/// <summary>The source aims at something else now, or at nothing.</summary>
+/// <summary>An entity (<c>source</c>) aims at another target now, or at none.</summary>
 [Signal] public interface ISignalOnTargetChanged { void OnTargetChanged(Frame frame, EntityHandle source, EntityHandle newTarget); }
 
-/// <summary>The source aims at something else now, or at nothing.</summary>
+/// <summary>An entity (<c>Source</c>) aims at another target now, or at none.</summary>
 [Event(83)] public partial class EventTargetChanged { public EntityHandle Source; public EntityHandle NewTarget; }

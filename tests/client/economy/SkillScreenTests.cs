@@ -93,7 +93,8 @@ public sealed class SkillScreenTests : MenuTest
         Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
     }
 
-    /// <summary>Only one skill of a tree is built at a time. Another one can then be both too expensive and blocked.</summary>
+    /// <summary>Only one skill of a tree is built at a time, so all others are blocked meanwhile. If the player can't afford one of them either, its price must
+    /// still show that.</summary>
     [Fact]
     public void What_is_too_dear_says_so_also_while_something_else_is_built()
     {

@@ -87,7 +87,7 @@ public sealed class BadSaveTests : PlayedTest
         Assert.Equal((false, locked == "apo"), (Game.IsWorldLock("desert"), Game.IsWorldLock("apo")));
         Assert.Equal(messages, told.Count);
 
-        // The order in which maps open is still the same.
+        // The maps still open in their usual order: after "apo" comes "rome".
         Game.PlayDataInfo.SetCurrentPlayData("apo");
         Assert.True(Game.TryUnlockNextWorld());
         Assert.False(Game.IsWorldLock("rome"));

@@ -100,7 +100,8 @@ public sealed class RaidChoiceTests : MenuTest
         while (!GameManager.Instance.HasUnseenGift()) GameManager.Instance.EndSearch(hasKeyCard: false);
         var given = GameAssets.Only<StoryScript>().NextMapWithoutCard;
 
-        // At the first visit the player sets out again before the line is spoken.
+        // The line tells the player at home that he was given the next map without a keycard. At his first visit he sets out again before it is spoken, so he
+        // hears it at the second one.
         Assert.Equal((false, true, false), (IsSaidAtHome(given, frames: 30), IsSaidAtHome(given), IsSaidAtHome(given)));
     }
 

@@ -25,7 +25,7 @@ public sealed class PinTests : SquadTest
         Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X, $"{held} {above}");
         Assert.Equal(MathF.PI / 2, MatesPin.Direction, .3f);
 
-        // However far away the mate is, his pin stays there.
+        // The mate's pin stays at the edge of the picture, however far away he is.
         PutBeside(Mate, 60);
         Assert.Equal(held.Y, ((UiRect)MatesPin.Node).Anchored.Y, 1f);
         PutBeside(Foe, -15);

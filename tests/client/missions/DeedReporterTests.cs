@@ -39,7 +39,7 @@ public class DeedReporterTests : PlayedTest
     {
         Type[] deeds = [.. typeof(Deed).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Deed)))];
 
-        // The deeds' own code doesn't count: as records they can copy themselves.
+        // Leaves out the code of the deeds themselves. They are records, and a record's own code calls a constructor to copy it.
         var made = Code.UsedIn([typeof(DeedReporter), typeof(Deed)], except: deeds).Select(static member => member.DeclaringType).ToHashSet();
         Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
     }

@@ -136,7 +136,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
         Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
 
-        // No other raid starts over when the player leaves it, so the button has another caption.
+        // Only the raid of the first lesson starts over when the player leaves it. In all other raids the button has another caption.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("desert_FTUE");
         settings.Show();
         Frame(64);

@@ -4,7 +4,8 @@ namespace Draskel.Client.Tests;
 
 public sealed class StoryMomentTests : MenuTest
 {
-    /// <summary><c>times</c>: how often the action runs by itself when its place is switched on three times.</summary>
+    /// <summary><c>times</c>: how often the action runs by itself. The place to which it belongs is created, and then switched off and on again
+    /// twice.</summary>
     [Theory]
     [InlineData(TypeTrigger.OnStart, false, 1)]
     [InlineData(TypeTrigger.OnActivation, false, 3)]

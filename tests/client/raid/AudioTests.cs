@@ -16,7 +16,7 @@ public class AudioTests : PlayedTest
     {
         StartAtHome();
 
-        // The screen of a search that was called off closes, and no match has been found.
+        // Closes the screen of a search that was called off. No match was found, so the headquarters' music goes on.
         UIScreen.OnClose.Raise(new MatchIntroScreen());
         Assert.Equal(["music.headquarters"], Music);
 

@@ -63,7 +63,7 @@ public sealed class CutOffTests : CableTest
         var others = Stranger!.Raid!.Game!.Verified;
         Assert.Equal(2, others.Count<PlayerLink>());
 
-        // Players press Escape to get rid of a dialog.
+        // Players press Escape to get rid of a dialog. This one must stay open until the player has decided whether he goes back to his raid.
         Input.Keys.Add(Key.Escape);
         Frame();
         Input.Keys.Clear();

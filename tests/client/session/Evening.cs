@@ -272,7 +272,8 @@ sealed class Evening : CableTest
         return true;
     }
 
-    /// <summary>Notes that the game was killed or the server ended. After both, the player has what his game knew last, which may be only what he had brought.</summary>
+    /// <summary>Sets <c>mishap</c> to true, which is <c>wasKilled</c> or <c>hadServerEnd</c>. After both mishaps, the player has what his game knew last, which
+    /// may be only what he had brought.</summary>
     void Forget(ref bool mishap)
     {
         mishap = true;

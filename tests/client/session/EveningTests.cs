@@ -1,7 +1,8 @@
 namespace Draskel.Client.Tests;
 
-/// <summary>Random mishaps befall a player. <c>MISHAPS="1000 200"</c> plays 200 evenings from the thousandth on, and <c>ORDER="0/4 6/5"</c> the one that a failure has
-/// printed.</summary>
+/// <summary>Random mishaps befall a player. Two environment variables choose the evenings.
+/// <para><c>MISHAPS="1000 200"</c> plays 200 evenings, whose random numbers have the seeds from 1000 on. <c>ORDER="0/4 6/5"</c> repeats the evening that a
+/// failure has printed. Each of its steps is the place of a mishap in <c>Evening.Mishaps</c>, and the number with which it happens.</para></summary>
 [Collection("client")]
 public sealed class EveningTests
 {

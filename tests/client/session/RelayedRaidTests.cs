@@ -164,7 +164,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// <summary>Every client shows an execution, but only one client may tell the raid where it ends.</summary>
+    /// <summary>The client sees a rival's execution a thousand times. Every client shows an execution, but only one client may tell the raid where it ends. If
+    /// this client did so, too, it would exceed the relay's limit.</summary>
     [Fact]
     public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
     {
@@ -180,7 +181,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    /// <summary>Tried with the fullest bag, and with all commands that a player may send in a raid or at home.</summary>
+    /// <summary>No message of an unchanged client is longer than the relay allows. The test sends the fullest bag, and all commands that a player may send in a
+    /// raid or at home.</summary>
     [Fact]
     public void Nothing_that_an_honest_client_says_is_too_long_for_the_relay()
     {
@@ -529,7 +531,7 @@ public sealed class RelayedRaidTests : RelayedTest
         }
         UntilTheRelay(() =>
         {
-            // The player dies as soon as his mate is merely stunned. Then his next character is struck down.
+            // Strikes the player's character down. If his mate is stunned just then, the player dies at once, and his next character is struck down, too.
             if (Truth.TryGet(Q.Me, out LastStand fall) && !fall.IsActive)
             {
                 Protect(Q.Me, MateOfMine());

@@ -4,7 +4,8 @@ namespace Draskel.Client.Tests;
 [Collection("client")]
 public sealed class SameRaidTests
 {
-    // The dead lie there for four seconds. Only after that are they the same for a player who was away.
+    // `TicksToSettle`: how long the test waits after the player's return before it compares. The dead lie in the raid for four seconds, and until then they may
+    // look different to a player who was away.
     const int TicksAway = 300, TicksToSettle = 300, TicksBetween = 60, SecondsOfRaid = 40;
 
     static readonly string[] news = ["/Seats", "/Announcements"];
@@ -49,7 +50,7 @@ public sealed class SameRaidTests
     /// <c>rubble</c>.</summary>
     static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
 
-    /// <summary>One game, from its start to its end.</summary>
+    /// <summary>One run of the client, from its start to its end. It records a raid, or plays a recorded one again.</summary>
     sealed class Seat : PlayedTest
     {
         const float Step = 1f / 60;
@@ -87,7 +88,7 @@ public sealed class SameRaidTests
                 tape.Change(Board);
             }
 
-            // The client didn't know of the change, and has logged the difference.
+            // Removes the errors that the client has logged: `Board` changes only the relay's frame, so the client's own frame differed from it.
             Faults();
 
             static void Board(Frame frame)
@@ -134,7 +135,8 @@ public sealed class SameRaidTests
                     Frame(1, Step);
                     playback.Pass();
 
-                    // The recorded robot opens boxes. That pauses what lies behind the bag, but not for a player whose connection broke since then.
+                    // Closes the bag, which opens when the recorded robot opens a box. An open bag pauses what lies behind it, but a player who comes back
+                    // later has no open bag.
                     if (UIManager.Instance!.GetScreen<InventoryScreen>() is { IsOpen: true } bag) bag.Hide();
                 }
             }

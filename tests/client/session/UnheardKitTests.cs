@@ -32,7 +32,7 @@ public sealed class UnheardKitTests : CableTest
             UntilTheRelay(() => Cable.IsOut);
             if (isKilled) Kill(Save);
 
-            // By then the relay, too, counts the raid as played.
+            // Waits until the other player's raid has run for 35 seconds. By then the relay, too, counts the raid as played.
             UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && IsAtHome);
             Assert.True(Stranger.Raid!.Game!.Verified.Global.Playing);
             breaks = times > 1;

@@ -149,7 +149,8 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
-    /// <summary><c>hasSameId</c>: the other server knows the player by the same id, as a hostile one could claim. The game must still know what it owes to the first one.</summary>
+    /// <summary><c>hasSameId</c>: the other server knows the player by the same id, as a hostile one could claim. The game must still know which rating change
+    /// it has yet to send to the first server.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -172,7 +172,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(why == "no weapon", Dialog?.Contains("Equip a weapon first") == true);
     }
 
-    /// <summary>The news that Bob is at home again may come last.</summary>
+    /// <summary>The squad must start even if both players are ready before the server says that Bob is back from his last raid.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -121,8 +121,8 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
-    /// <summary>Ann presses "Play" just as Bob takes back that he is ready. She must not stay ready without knowing it: Bob's next "Ready" would take her
-    /// along, wherever she is at home.</summary>
+    /// <summary>Ann presses "Play" just as Bob takes back that he is ready. She must not stay ready without knowing it: otherwise, Bob's next "Ready" would
+    /// take her into a raid, whatever she is doing at home.</summary>
     [Fact]
     public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
     {

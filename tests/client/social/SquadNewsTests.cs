@@ -64,7 +64,8 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(!isInRaid, isTold);
     }
 
-    /// <summary>News waits while the page before a raid covers the headquarters. Two players who accept each other's invitations at once come and go in that time.</summary>
+    /// <summary>News waits while the page before a raid covers the headquarters. In that time a player may join the squad and leave it again, as when two
+    /// players accept each other's invitations at once. Afterwards, only the news that is still true is shown.</summary>
     [Theory]
     [InlineData("stays", "Player Lin joined the squad")]
     [InlineData("leaves", "Player Lin left the squad")]
@@ -181,7 +182,8 @@ public sealed class SquadNewsTests : MateTest
         Until(() => me.Matchmaking.IsReady || me.Matchmaking.IsInMatchmaking, "Her way into the raid");
     }
 
-    /// <summary>After the server's restart each player comes back by himself. This one is first.</summary>
+    /// <summary>The server restarts, and each player comes back to the squad by himself. The player at this machine comes first. When Lin follows, he must not
+    /// read that she has joined the squad.</summary>
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "Lin is offline")]
@@ -280,7 +282,8 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains("Lin has called the search off", Words());
     }
 
-    /// <summary>The next search's page closes the first news, which must not come back afterwards.</summary>
+    /// <summary>The leader calls a search off, and the page of the next search closes this news. The news must not come back when the next search is over,
+    /// too.</summary>
     [Fact]
     public void Who_is_called_off_twice_reads_only_the_last_reason()
     {

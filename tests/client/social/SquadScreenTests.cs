@@ -195,7 +195,8 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((true, false), (me.Squad.IsLeader, me.Matchmaking.IsReady));
     }
 
-    /// <summary>With the old tick on his button the player would feel ready, and his new leader would wait for him.</summary>
+    /// <summary>The player was ready in his last squad. When he joins another one, the check mark must vanish from his "Ready" button: otherwise, he would feel
+    /// ready, and his new leader would wait for him.</summary>
     [Fact]
     public void Who_was_ready_in_his_last_squad_isnt_told_that_he_is_in_the_next()
     {
@@ -215,7 +216,8 @@ public sealed class SquadScreenTests : MateTest
         static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
     }
 
-    /// <summary>The easier raid has one place for each team, so a mate would land there as an opponent.</summary>
+    /// <summary>A new player's first raid is an easier one, if he plays alone. It has only one place for each team, so a mate would land there as an
+    /// opponent.</summary>
     [Theory]
     [InlineData(true, "desert")]
     [InlineData(false, "desert_FTUE")]
@@ -251,7 +253,7 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
 
-        // The keycard that the player has carried out there opens the next map, but doesn't choose it.
+        // The player has carried a keycard out of his leader's raid. It opens the next map for him, but doesn't choose it.
         game.EndSearch(hasKeyCard: true);
         Assert.False(game.IsWorldLock("constru"));
 

@@ -39,7 +39,8 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
-    /// <summary>The server takes a limited number of messages from each player. Many requests get one more answer, with the newest state.</summary>
+    /// <summary>Bob's game asks for Ann's equipment again and again. The server takes a limited number of messages from each player, so her game answers many
+    /// requests with one message, which brings her newest equipment.</summary>
     [Fact]
     public void Nobody_makes_another_ones_game_talk_without_end()
     {

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine.Tests.Interface;
 
-/// <summary>Keys do what fingers could do, and nothing else.</summary>
+/// <summary>Keys press only what a finger could press at that moment, too.</summary>
 public class KeyTests : ScreenTest
 {
     [Theory]

@@ -149,7 +149,7 @@ public class WidgetTests : ScreenTest
         Frame(60);
         Assert.Equal("loot", HitsAt(new(960, 540))[0]);
 
-        // A flick is enough; without one the nearest page comes back.
+        // A quick swipe turns the page, even if it is short. After a slow one, the nearest page comes back.
         Press(new(960, 300));
         for (var i = 1; i < 6; i++) MoveTo(new(960, 300 + 30 * i));
         Lift();

@@ -22,7 +22,8 @@ public class DrawnTextTests : PictureTest
         Assert.InRange(last, 10, TextMeasure.Width(style, "P.") * Width / 1920);
     });
 
-    /// <summary>Letters aren't made as large as these are drawn, but enlarged: in the second size, they wouldn't fit into memory.</summary>
+    /// <summary>Letters as large as these are drawn from a smaller picture, which is enlarged. In the second size, a picture of the full size wouldn't fit into
+    /// memory.</summary>
     [Theory]
     [InlineData("6000")]
     [InlineData("1e9")]

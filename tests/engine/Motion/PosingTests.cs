@@ -74,8 +74,8 @@ public sealed class PosingTests : MotionTest
         Actor.Node.Add(pass);
         foreach (var goal in Enum.GetValues<IKGoal>())
         {
-            // With half the weight, the way of the left hand begins at its grip on the gun. A figure at ease can't quite reach this grip, so the hand would end
-            // elsewhere than expected below.
+            // Leaves out the left hand at half the weight. It would set out from its grip on the gun, which a figure at ease can't quite reach, and so end
+            // elsewhere than `expected` says.
             if (goal == IKGoal.LeftHand && weight < 1) continue;
             var wanted = Actor.Node.ToWorld(goal switch
             {

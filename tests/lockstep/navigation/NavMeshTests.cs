@@ -65,7 +65,8 @@ public sealed class NavMeshTests
             var scene = new RandomScene(seed, 10 + seed % 15);
             for (var i = 0; i < 40; i++)
             {
-                // For a point in an obstacle, the nearest one on the mesh lies on a border or in a corner. Rounding moves it a little.
+                // Chooses two random points, and takes the nearest point on the mesh for each. If a random point lies in an obstacle, the nearest one lies on a
+                // border or in a corner of the mesh. Rounding moves it a little.
                 if (!scene.Mesh.TryFindNearest(scene.AnyPoint(), out var one)
                     || !scene.Mesh.TryFindNearest(scene.AnyPoint(), out var other)) continue;
                 Assert.True(Length(one, other) == Length(other, one), $"scene {seed}, {one} to {other}");

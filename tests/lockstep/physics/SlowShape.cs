@@ -44,7 +44,8 @@ internal sealed class SlowShape
         return way.Length <= _shape.Radius.ToDouble() ? point : inner + way * (_shape.Radius.ToDouble() / way.Length);
     }
 
-    /// <summary>How far it is to the shape in a direction. Goes on by the distance to the shape until there is none left. Infinite: a miss.</summary>
+    /// <summary>How far it is to the shape in a direction. The search steps forward by its present distance to the shape, again and again, until it touches the
+    /// shape. Infinite: it misses the shape.</summary>
     public double Enter(Vec start, Vec direction, double length, double grown)
     {
         for (double way = 0; way <= length;)

@@ -36,7 +36,7 @@ public sealed class TriggerTests : IDisposable
         var player = _scene.Add(Scene.Sphere(1), default, Layers.Players);
         Assert.Equal(string.Join(", ", areas.Select(area => $"in {area} {player}")), Step());
 
-        // Guests for which there was no room enter as soon as there is some.
+        // An area's guests are the entities in it, and a crowded area doesn't take all of them. The others become guests as soon as there is room.
         foreach (var guest in crowd[..25]) Move(guest, 30);
         Step();
         Step();

@@ -10,7 +10,7 @@ public sealed class SchemaMistakeTests
         [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
             .Select(path => MetadataReference.CreateFromFile(path))];
 
-    /// <summary>The arrow marks the line that has to be blamed.</summary>
+    /// <summary>The arrow (<c>&lt;-</c>) marks the line at which the mistake must be reported.</summary>
     [Theory]
     [InlineData("[Component] public partial struct A {\n public ushort Size; // <-\n public int Count; }",
         "Add \"private readonly short _gap;\" after Size.")]

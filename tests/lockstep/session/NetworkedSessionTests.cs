@@ -174,7 +174,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     }
 
     /// <summary>The relay sends the session back to an earlier frame, and the session forgets ticks that are too far ahead of it now. Otherwise, the farthest
-    /// one would stay the newest, and each picture would look through all numbers before it for missing ticks.</summary>
+    /// of them would still count as the newest tick, and the session would search all ticks up to it for missing ones, in each picture.</summary>
     [Fact]
     public void Who_is_sent_back_forgets_ticks_that_have_no_room_any_more()
     {

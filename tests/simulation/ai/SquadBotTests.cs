@@ -127,7 +127,7 @@ public sealed class SquadBotTests
             if (isFar && !wasFar) ways++;
         }
 
-        // The teammate was far from the player only once: where it had landed.
+        // `ways` counts how often the mate got far from the player. That was only once: at the place where it had landed.
         Assert.Equal(1, ways);
     }
 

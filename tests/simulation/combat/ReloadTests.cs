@@ -79,7 +79,8 @@ public sealed class ReloadTests
         Assert.Equal(5, Assert.Single(fight.Step().Raised<EventWeaponProjectileFired>()).Projectile.Damage);
         Assert.Equal((0, 2), (weapon.Charge, weapon.CurrentAmmo));
 
-        // A weapon gathers at most one clip for a charged shot, even if it is loaded meanwhile. A weapon that has just been put on has gathered nothing.
+        // For a charged shot, a weapon gathers shots from its clip while the trigger is pulled. It gathers at most one clip, even if it is loaded meanwhile. A
+        // weapon that has just been put on has gathered none.
         fight.Aim(ann);
         weapon.CurrentAmmo = 3;
         fight.Step(30);

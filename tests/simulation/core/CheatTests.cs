@@ -7,7 +7,7 @@ public sealed class CheatTests
 {
     private static readonly Lazy<AssetDatabase> Content = new(() => RuleContext.ReadContent().Assets);
 
-    /// <summary><c>headless -- cheat</c> does the same for as long as one likes.</summary>
+    /// <summary>A short trial with a changed client. <c>headless -- cheat</c> runs such trials for as long as you like.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

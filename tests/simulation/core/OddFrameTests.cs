@@ -38,7 +38,7 @@ public sealed class OddFrameTests
         }
     }
 
-    /// <summary><c>parts</c>: how many parts of the raid's content the frame says it has created. There are two.</summary>
+    /// <summary><c>parts</c>: how many parts of the raid's content have been created, as the frame says. The content has two parts.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(2, true)]

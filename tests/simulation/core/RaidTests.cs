@@ -169,7 +169,7 @@ public sealed class RaidTests
         Assert.Equal(6 * 60, raid.TicksUntil<EventRaidTimerExpired>());
         Assert.Empty(raid.Step().Raised<EventRaidTimerExpired>());
 
-        // Ann only went down at first, since bob was still on his feet.
+        // When the time was up, ann only went down at first, since bob was still on his feet. When bob fell, too, both died.
         Assert.Equal([true, true, false], raid.All<PlayerLink>().Select(character => raid.Frame.IsDead(character)));
     }
 

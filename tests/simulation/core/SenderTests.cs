@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// <summary>Which senders' commands count, and when. Ann leads; bob came second.</summary>
+/// <summary>Which player may send which command, and when. Ann joins first and leads the raid, and bob joins second.</summary>
 public sealed class SenderTests
 {
     private static readonly Dictionary<string, Command> Commands = new()

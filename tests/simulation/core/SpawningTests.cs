@@ -192,7 +192,7 @@ public sealed class SpawningTests
         Assert.False(raid.Join(0, "ben").Step().Character("ben").IsNone);
     }
 
-    /// <summary>Bob belongs to ann's team, but joins after the start. She has earned the team's exit already.</summary>
+    /// <summary>Bob belongs to ann's team, but joins after the start. By then, ann's score has already opened the team's way out.</summary>
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
     [InlineData("is dead", -20, 0, 2)]

@@ -54,7 +54,7 @@ public sealed class TeamTests
         }
     }
 
-    /// <summary>All others stand at their places when bob comes.</summary>
+    /// <summary>When bob joins, ann and the bots already stand at their places on the map. Bob takes over the seat of a bot.</summary>
     [Theory]
     [InlineData(1, 3)]   // teams of one player
     [InlineData(2, 4)]

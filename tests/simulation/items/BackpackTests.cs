@@ -108,7 +108,7 @@ public sealed class BackpackTests
         Assert.Equal(["ring"], yard.In(yard.Bob));
         Assert.Empty(yard.In(yard.Ann));
 
-        // Ann's stash knows a watch under the id of bob's ring.
+        // Ann takes a watch out of her stash that has the same id as bob's ring. The watch has to get another id.
         var watch = yard.Item("watch") with { InstanceID = ring.InstanceID };
         yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = watch });
         Assert.Equal(["watch"], yard.In(yard.Ann));

@@ -183,7 +183,7 @@ public sealed class DeviceTests
         int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
     }
 
-    /// <summary>At the top and the foot of the screen, the player sees 7 m far.</summary>
+    /// <summary>Towards the top and the foot of the screen, a player sees only 7 m far. The turret stands 8 m from ann in this direction.</summary>
     [Fact]
     public void A_turret_shoots_at_nobody_who_cant_see_it()
     {

@@ -5,7 +5,8 @@ public sealed class UsedUpTests
 {
     private const EquipmentSlotType Weapon = EquipmentSlotType.Weapon, Gadget = EquipmentSlotType.Action1;
 
-    /// <summary><c>hasTwo</c>: a second gun lies in the backpack. Players who don't change guns never have to reload here.</summary>
+    /// <summary>Compares a player who keeps changing guns with one who fires a single gun that never has to be reloaded. <c>hasTwo</c>: a second gun of the
+    /// same kind lies in the backpack.</summary>
     [Theory]
     [InlineData("revolver", false)]
     [InlineData("revolver", true)]
@@ -82,7 +83,7 @@ public sealed class UsedUpTests
         Assert.Equal(3, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
     }
 
-    /// <summary><c>what</c>: happens after the throw, before its animation is over.</summary>
+    /// <summary><c>what</c>: what happens between the throw and the end of its animation, for example to the gadget or to its user.</summary>
     [Theory]
     [InlineData("nothing")]
     [InlineData("is packed")]

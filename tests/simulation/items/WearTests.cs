@@ -181,7 +181,7 @@ public sealed class WearTests
         }
     }
 
-    /// <summary>The boots load the gun while it is being reloaded or cools down.</summary>
+    /// <summary>When the boots take effect, they load the gun. If it is being reloaded or cools down at that moment, this ends at once.</summary>
     [Theory]
     [InlineData("smg")]
     [InlineData("laser")]

@@ -63,7 +63,7 @@ internal sealed class Yard : IDisposable
         return box;
     }
 
-    /// <summary>A wall ahead of ann, from one z to the other.</summary>
+    /// <summary>Puts up a wall in front of ann, 10 m wide and 2 m high. <c>from</c> and <c>to</c>: where it begins and ends on the z axis.</summary>
     public void Wall(Fixed from, Fixed to) => Wall(from, to, Layers.Walls, height: 2);
 
     public void Wall(Fixed from, Fixed to, int layer, Fixed height)
@@ -140,7 +140,7 @@ internal sealed class Yard : IDisposable
     public void Hit(EntityHandle source, EntityHandle target, int damage) =>
         Frame.Signals.OnDamage(new DamageInfo { Source = source, Target = target, Value = damage });
 
-    /// <summary>Ann's input for one tick. Before and afterwards she presses nothing, so that a button counts as pressed.</summary>
+    /// <summary>Gives ann this input for one tick. Before and afterwards she presses nothing, so that the game sees a button go down.</summary>
     public Yard Press(Input input)
     {
         _floor.Hold(0, default(Input));
@@ -161,7 +161,7 @@ internal sealed class Yard : IDisposable
 
     public Yard Send(Command command) => Send(0, command);
 
-    /// <summary>Ann plays in slot 0, bob in 1.</summary>
+    /// <summary>Sends a command of the player in <c>slot</c>, and runs one tick. Ann plays in slot 0, and bob in slot 1.</summary>
     public Yard Send(int slot, Command command)
     {
         _floor.Send(slot, command);

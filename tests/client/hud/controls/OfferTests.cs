@@ -118,7 +118,7 @@ public sealed class OfferTests : SteeredTest
         Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
         Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
 
-        // The box's items have to be found first.
+        // Waits until the box's items have been found. Only then does another press of the key take them.
         Input.Keys.Clear();
         Frame(64 * 2);
         Strike(Key.F);

@@ -304,7 +304,7 @@ public sealed class SteeringTests : SteeredTest
             bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        // Some frames do allocate: an enemy wakes up, a foot comes down.
+        // Most frames must allocate nothing. A few may do so, for example when an enemy wakes up or a foot touches the ground.
         Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
     }
 

@@ -115,7 +115,7 @@ public sealed class EnemyViewTests : StagedTest
         foreach (var enemy in (EntityHandle[])[fodder, swarm, brute]) Stage.Kill(enemy);
         Frame(2);
 
-        // A prediction that came true in another tick raises its event again.
+        // Raises the event of a kill a second time, as when the kill was predicted for one tick and has happened in another. It must not count twice.
         SimulationEvents.Show(new EventKilled { character = fodder, killer = Q.Me });
         Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.numberOfEnnemiesKilled, Xp("KillEnemy")));
 
@@ -366,7 +366,7 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Same(NodeOf(second).Get<EntityView>(), bubbles.Node.InParents<EntityView>());
         Assert.True(bubbles.IsPlaying);
 
-        // The second enemy was never really poisoned, and no event says so.
+        // The test has only raised the event that the second enemy is poisoned. The enemy isn't, so the effect has to end, although no event says so.
         Seconds(1);
         Assert.False(bubbles.IsPlaying);
     }
