@@ -5,7 +5,7 @@ namespace Draskel.Backend;
 
 /// <summary>The hosts of a cluster, in the same database as the players. One row lists them all, so each change to the list is one compare-and-set. Their signs
 /// of life have rows of their own.
-/// <para>Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and could
+/// <para>Times are stored in the database's time, and converted to this host's when they are read. Otherwise, a host whose clock is wrong would look dead to the others, and could
 /// only start once its clock is right again.</para></summary>
 public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog faults) : IMembershipTable
 {

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// <summary>Draws the rectangles below it, ordered by sorting layer, then order, then place in the tree. On the outermost rectangle it fills the window, or
-/// stands in the world. Further down it changes the order, or how fingers and edges are treated.</summary>
+/// stands in the world. Further down it can change the drawing order, let fingers reach through to what lies behind (<c>TakesHits</c>), or keep scroll views
+/// from clipping it (<c>Clipped</c>).</summary>
 public class Canvas : Component
 {
     /// <summary>The sorting layers, from the rearmost to the front.</summary>

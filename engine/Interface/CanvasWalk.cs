@@ -133,8 +133,8 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    /// <summary>Adds the models and effects of a node that isn't a rectangle. Models are looked for only at the direct children of rectangles: this finds all
-    /// models further down, too.</summary>
+    /// <summary>Adds the models and effects of a node that isn't a rectangle. If its parent is one, this adds all models in the tree below the node, so nodes
+    /// further down add only their effects.</summary>
     void ShowHung(Node node, UiRect? parent, in InheritedState around)
     {
         if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));

@@ -13,8 +13,8 @@ public sealed class Slot(int index, string userId, Pass pass)
     // frame. After a bad connection has held messages back, ten seconds' worth of them may come at once.
     private readonly TokenBucket _messages = new(most: 6000, perSecond: 500);
 
-    // These two limit commands and player data. An honest player stays far below: emptying a full box takes some dozen commands of 31 bytes, and a player's
-    // data has 1.5 kB. The other players' ticks wait for all of it, and a player who joins late gets half a minute's worth at once.
+    // These two limit commands and player data, because they travel with the ticks: too many would delay all players, and a player who joins late gets half a
+    // minute's worth at once. An honest player stays far below: emptying a full box takes some dozen commands of 31 bytes, and a player's data has 1.5 kB.
     private readonly TokenBucket _commands = new(most: 300, perSecond: 15);
     private readonly TokenBucket _bytes = new(most: 32 << 10, perSecond: 1 << 10);
 

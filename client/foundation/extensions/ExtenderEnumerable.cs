@@ -70,7 +70,7 @@ public static partial class ExtenderEnumerable
 
     public static int RandomSign() => Chance.Next(0f, 1f) < .5f ? 1 : -1;
 
-    /// <summary>A random value of the curve, drawn by the area below it: wide and high parts come most often.</summary>
+    /// <summary>A random value of the curve. Segments with more area below them are chosen more often.</summary>
     public static float RandomWeightedOnCurve(this Curve curve)
     {
         var keys = curve.Keys;

@@ -36,8 +36,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         }
         if (me.Squad.Current == null) return;
 
-        // In the stage `Called`, the player is unready only because the search has ended, and he would still come along. If he himself says now that he isn't
-        // ready, he stays at home.
+        // The leader's search found no opponents, and the squad is about to begin alone (`Called`). That made the player unready, but he still comes along,
+        // unless he says now that he isn't ready.
         if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
         if (!ready) await SayUnready();

@@ -51,7 +51,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     {
         for (var i = 0; i < EmissionsCountPerAction; i++)
         {
-            // If a mate stands between the holder and the muzzle, no shot is fired.
+            // If what blocks the muzzle is something that the holder's attacks spare, such as a mate, no shot is fired.
             if (frame.Spares(owner, hit.Entity)) return;
             Fire(frame, owner, ref weapon, transform);
             if (!Hit(frame, owner, weapon, transform, transform.Position, hit)) return;

@@ -144,7 +144,8 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>Bob is asked again only if Ann has called the search off before he heard of it. Otherwise, he reads why it is over.</summary>
+    /// <summary>Bob was ready, and Ann cancels. If he hasn't heard of a search yet, he is asked again whether he is ready. Once he follows her search, he
+    /// isn't.</summary>
     [Theory]
     [InlineData("ready, stop", 1)]
     [InlineData("ready, search, stop", 0)]

@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep.Tests;
 
-/// <summary>One machine of a raid, with a relay that says what a test wants. Every tick harvests the sum of all inputs.</summary>
+/// <summary>Tests one machine of a raid. The test itself plays the relay. Every tick raises an <c>EventHarvested</c> whose <c>Rows</c> are the sum of all
+/// players' inputs, so the events show which inputs a tick ran with.</summary>
 public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnection
 {
     private static readonly TimeSpan Tick = TimeSpan.FromSeconds(1) / 60;

@@ -17,7 +17,7 @@ public sealed class ItemContainerDropView : ContainerView
     public float _openingExplosionUpwardFactor { get; init; } = .5f;
     public float _openingExplosionRadius { get; init; } = 3;
 
-    /// <summary>How long after the rails the lid bursts off.</summary>
+    /// <summary>Seconds from when the rails fly off until the lid bursts off.</summary>
     public float _openingDelay { get; init; } = .35f;
     public required ParticleEffect _interactionEffect { get; init; }
     public required ParticleEffect _landingParticles { get; init; }
