@@ -31,7 +31,7 @@ internal sealed class FieldType
     /// <summary>An error message for a field that designers can't describe, which says what to change. Empty: they can.</summary>
     public string FormProblem { get; private set; } = "";
 
-    /// <summary>The expression that makes the frame's value from the designer's.</summary>
+    /// <summary>Gives the expression that turns the designer's value into the frame's. Its argument is the expression for the designer's value.</summary>
     public Func<string, string> Make { get; private set; } = form => form;
 
     /// <summary>Gives the statements that turn the designer's value into the frame's, if a single expression isn't enough. Null: <c>Make</c> is used.</summary>

@@ -7,7 +7,7 @@ public enum Blend
 {
     Lit,
 
-    /// <summary>Red, without light: the moment of a hit.</summary>
+    /// <summary>The model is plain red, whatever light falls on it. This shows for a moment that it was hit.</summary>
     Unlit,
 
     /// <summary>Like <c>Unlit</c>, for a character on the player's team: it is pale, and its helmet keeps its colour. Red stands for enemies.</summary>

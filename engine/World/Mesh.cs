@@ -20,7 +20,7 @@ public class Mesh
 
     readonly Lock building = new();
 
-    /// <summary>Adds the model's parts and returns the proportions of a figure, or null.</summary>
+    /// <summary>Adds the model's parts to the builder, and returns the proportions of a figure. It returns null if the model is no figure.</summary>
     Func<ShapeBuilder, Proportions?>? build;
     volatile bool isBuilt;
     bool isEmpty;

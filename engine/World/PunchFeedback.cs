@@ -1,6 +1,6 @@
 namespace Draskel.Engine;
 
-/// <summary>Makes its node jump in size for a moment, as an answer to the player.</summary>
+/// <summary>Makes its node jump in size for a moment. For example, a heavy weapon does so with each shot.</summary>
 public class PunchFeedback : Component
 {
     /// <summary>How far the node's scale jumps. Zero: not at all.</summary>

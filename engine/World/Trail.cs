@@ -22,7 +22,7 @@ public class Trail : DrawnShape
     public float Seconds { get; set; } = .3f;
     public float Width { get; set; } = .12f;
 
-    /// <summary>0 covers what is behind, 1 only adds light.</summary>
+    /// <summary>How the trail mixes with what is behind it. 0: it covers that. 1: it only adds its light to that.</summary>
     public float Adds { get; set; }
 
     public void Clear() => count = 0;

@@ -45,7 +45,8 @@ public class WorldText : Text
     public static bool IsKeptClear(Vector3 place) =>
         rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
 
-    /// <summary>Returns the <c>Room</c> in which this pixel lies, or into which it would come by rising this far. Null: there is none.</summary>
+    /// <summary>Returns the <c>Room</c> in which this pixel lies. <c>rise</c>: a <c>Room</c> that is at most this many pixels above the pixel counts, too.
+    /// Null: there is none.</summary>
     internal static Rect? RoomAt(Vector2 pixel, float rise = 0)
     {
         foreach (var room in rooms)

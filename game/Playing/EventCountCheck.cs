@@ -27,7 +27,7 @@ sealed class EventCountCheck
         Count<EventPlayerCommittedExtraction>();
     }
 
-    /// <summary>Called in each frame. Starts to count the other client's events as soon as its raid runs.</summary>
+    /// <summary>Called in each frame. Starts to count the events of the first headless client as soon as its raid runs.</summary>
     public void Listen(Trial trial)
     {
         if (Q.Me is { IsNone: false } character && Q.IsPlaying) me = character;

@@ -5,7 +5,8 @@ namespace Draskel.Client.Playing;
 /// <summary>What all commands that play by themselves have in common.</summary>
 static class SelfPlaySetup
 {
-    /// <summary>Prepares the game for a robot that knows it. The robot gets a folder of its own, so that it doesn't change a real player's progress.</summary>
+    /// <summary>Prepares the game for a robot that plays without the lessons. The game saves into a new temporary folder, so that the robot doesn't change a
+    /// real player's progress.</summary>
     public static void Begin(string name)
     {
         // Ends the program if the designers' data has mistakes, because the robot would then wait for ever.

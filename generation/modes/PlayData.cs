@@ -18,7 +18,7 @@ public sealed partial class PlayData : Asset, IChecked
 
     public AssetRefMapAsset[] mapPool { get; init; } = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds the raid lasts at most.</summary>
     [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
     /// <summary>How much gold the squad's leader pays when the raid begins. The others pay nothing.</summary>

@@ -7,7 +7,8 @@ public sealed class SpawningSequenceInfo : IChecked
 
     public enum SpawnType { PoolSpawn, PatternSpawn }
 
-    /// <summary><c>Spread</c>: the enemies land around a character. <c>Clump</c>: they land around a random point near the character.</summary>
+    /// <summary>Each wave comes for one character, which is drawn at random. <c>Spread</c>: the enemies land all around this character. <c>Clump</c>: they land
+    /// around a random point near it.</summary>
     public SpawnShape spawnShape { get; init; }
 
     /// <summary>Whether the enemies are drawn from <c>enemyPool</c>, or are exactly those of <c>enemyPattern</c>.</summary>

@@ -55,7 +55,7 @@ public sealed class GameModifier_Friendly : GameModifier
 [AssetFolder("modifiers/infestation")]
 public sealed class GameModifier_Infestation : GameModifier, IChecked
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds pass from one drop of packs to the next.</summary>
     [Allowed(1, 100000)] public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
 

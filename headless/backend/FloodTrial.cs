@@ -13,7 +13,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     private readonly List<TrialPlayer> _players = [];
     private int _harmful;
 
-    /// <summary>How many floods did harm.</summary>
+    /// <summary>Runs all floods, one after the other. Returns how many of them did harm.</summary>
     public async Task<int> Run()
     {
         var (flooder, victim) = (await Enter(), await Enter());

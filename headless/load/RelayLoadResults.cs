@@ -6,7 +6,8 @@ internal sealed class RelayLoadResults
     /// <summary>How late each tick came, compared with the most punctual one of its raid.</summary>
     public DelayHistogram Late { get; } = new();
 
-    /// <summary>How long after a player has received a tick the relay had simulated this tick itself.</summary>
+    /// <summary>How far the relay's own simulation lags behind: the time from the moment at which a player received a tick until he heard that the relay had
+    /// simulated it, too.</summary>
     public DelayHistogram Behind { get; } = new();
 
     /// <summary>Why players couldn't enter or had to leave, and how often.</summary>

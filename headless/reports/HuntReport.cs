@@ -6,7 +6,8 @@ using Spectre.Console;
 
 namespace Draskel.Headless.Reports;
 
-/// <summary>Prints how several hunts went: who won, which agents got stuck, how all of them spent the time and what they did.</summary>
+/// <summary>Lets enemies hunt a squad of bots, or a single player, several times. Prints how each hunt ended, which agents got stuck, how all of them spent the
+/// time and what they did.</summary>
 internal static class HuntReport
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)

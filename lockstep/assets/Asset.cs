@@ -18,8 +18,8 @@ public abstract class Asset
         }
     }
 
-    /// <summary>Called when all assets have been read, or when a session adds this one. The asset can look up others here, and prepare what raids need
-    /// fast.</summary>
+    /// <summary>Called when all assets have been read, or when a session adds this one. Here, the asset can look up other assets, and calculate in advance what
+    /// raids read often.</summary>
     public virtual void Loaded(AssetDatabase assets) { }
 
     public virtual void Disposed() { }

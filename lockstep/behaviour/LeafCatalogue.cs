@@ -29,7 +29,7 @@ internal static class LeafCatalogue
         return (T)leaf;
     }
 
-    /// <summary>Null: the text is no value of this type.</summary>
+    /// <summary>Reads a value of this type from the text. Null: the text is no such value.</summary>
     public static object? Read(Type type, string text) =>
         typeof(LeafCatalogue).GetMethod(nameof(ReadAs), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(type)
             .Invoke(null, [text]);

@@ -6,7 +6,7 @@ internal sealed class State
     public required string Name { get; init; }
     public required string Label { get; init; }
 
-    /// <summary>From the outermost group down to the state itself.</summary>
+    /// <summary>The way to this state: the groups around it, from the outermost one inwards, then the state itself.</summary>
     public required int[] Path { get; init; }
 
     /// <summary>The state in which a group starts. -1: this state is no group.</summary>

@@ -63,7 +63,7 @@ public sealed unsafe partial class Frame
     public bool IsVerified { get; internal set; }
     public bool IsPredicted => !IsVerified;
 
-    /// <summary>The session has ended: the frame is empty.</summary>
+    /// <summary>True: the session has ended, and the frame is empty.</summary>
     public bool IsGone { get; private set; }
 
     public int UpdateRate => Context.UpdateRate;

@@ -10,7 +10,7 @@ public enum MessageKind : byte
     /// <summary>Update rate (8 bits), then the mode that this machine would like to play.</summary>
     Join,
 
-    /// <summary>See <c>InputMessage</c>.</summary>
+    /// <summary>The player's newest inputs, and which confirmed ticks his machine has received (see <c>InputMessage</c>).</summary>
     Input,
     Command,
     PlayerData,

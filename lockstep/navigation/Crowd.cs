@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
-/// <summary>Keeps agents from running into each other and into other solid bodies, in one tick at a time. Agents walk around bodies that can't move, push other
-/// agents gently aside, and wait if their target is surrounded.</summary>
+/// <summary>Keeps agents from running into each other and into other solid bodies. Agents walk around bodies that can't move, push other agents gently aside,
+/// and wait if their target is surrounded. The bodies are collected anew in each tick.</summary>
 internal sealed class Crowd
 {
     /// <summary>The ground is divided into squares of 2 units. No body counts as wider than that, so a body only touches others in its own square and in the
@@ -18,7 +18,8 @@ internal sealed class Crowd
     /// <summary>Units a second.</summary>
     private static readonly Fixed PushSpeed = 2;
 
-    /// <summary>A standing body takes up room at an agent's target if it is nearer to that target than this, or if its own target is.</summary>
+    /// <summary>A standing body takes up room at an agent's target if it stands nearer to that target than this. It also does so if the point to which it was
+    /// sent is nearer to that target than this.</summary>
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
     /// <summary>Agents farther than this from their target don't wait for room.</summary>

@@ -70,7 +70,7 @@ public partial struct NavMeshPathfinder
         SteeringPoint = place.ToVector();
     }
 
-    /// <summary>The agent stands at once and has no goal any more.</summary>
+    /// <summary>Stops the agent at once, and takes its goal away.</summary>
     public void Stop(Frame frame, EntityHandle entity)
     {
         HasGoal = NeedsWay = HasNoRoom = false;

@@ -98,8 +98,8 @@ public readonly unsafe struct Physics
         return hits.Finish();
     }
 
-    /// <summary>The entities and parts of the map within an entity's trigger, according to the signals so far. The result is valid until the contacts of any
-    /// trigger change.</summary>
+    /// <summary>The entities and parts of the map that count as being within an entity's trigger. Movements since the start of the present tick aren't
+    /// considered yet. The result is valid until the contacts of any trigger change.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger) => _frame.Triggers.GuestsOf(trigger);
 
     /// <summary>Notes that an entity is within a trigger, without raising the signal for entering. When the entity leaves, that is signalled as

@@ -69,7 +69,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     /// <summary>Forgets the guest, without a signal. If it is still there in the next step, it enters again.</summary>
     public void TurnAway(EntityHandle trigger, EntityHandle guest) => Forget(PairOf(trigger, guest));
 
-    /// <summary>What is in an entity's trigger according to the signals so far, parts of the map included.</summary>
+    /// <summary>What counts as being within an entity's trigger, parts of the map included. Movements since the last <c>Step</c> aren't considered
+    /// yet.</summary>
     public ReadOnlySpan<TriggerPair> GuestsOf(EntityHandle trigger)
     {
         var known = Known.Span;

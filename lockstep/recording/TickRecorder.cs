@@ -79,6 +79,6 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     }
 }
 
-/// <summary>What a tick's record holds besides the checksum. After the last one only <c>End</c> follows.</summary>
+/// <summary>What a tick's record holds besides the checksum. After the record of the last tick, only <c>End</c> follows.</summary>
 [Flags]
 internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4, Start = 8, End = 16 }

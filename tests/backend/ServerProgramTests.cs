@@ -376,7 +376,8 @@ public sealed class ServerProgramTests : IDisposable
             return await Answer.Of(player.Login(device));
         }
 
-        // Three new players may come at once. A minute may end in between, but not twice.
+        // This server lets in three new players at once, and one more after each minute. A minute may end during these logins, but not two, so four players are
+        // enough to use up the limit.
         for (var i = 0; i < 4; i++) _ = await Enter($"device of {i}");
         using var late = new BackendClient(settings);
         Assert.Equal(429, await Answer.Of(late.Login("device of Late")));

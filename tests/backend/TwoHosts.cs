@@ -36,7 +36,8 @@ public sealed class TwoHosts : IAsyncLifetime
     private InProcessTestCluster _hosts = null!;
     private int _players;
 
-    /// <summary>Goes on a little each time it is read: code that waits for less than a millisecond reads it again and again.</summary>
+    /// <summary>This clock goes on a little each time it is read. Some code waits for less than a millisecond by reading the clock again and again, and would
+    /// otherwise never end.</summary>
     public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
@@ -122,7 +123,8 @@ public sealed class TwoHosts : IAsyncLifetime
         }
     }
 
-    /// <summary>Messages that come late on a busy machine still count. A call that was given up would pause before it is repeated, and the clock stands still.</summary>
+    /// <summary>Lets hosts wait for each other's messages as long as it takes, since a busy machine may deliver them late. A call that was given up would pause
+    /// before it is repeated, and this pause wouldn't end while the tests' clock stands still.</summary>
     private static void BePatient(MessagingOptions messages)
     {
         messages.ResponseTimeout = Forever;

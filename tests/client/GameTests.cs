@@ -66,7 +66,7 @@ public sealed class GameTests : PlayedTest
         Until(() => IsAtHome, "The way home");
     }
 
-    /// <summary>Plays one raid, for at most five minutes. Returns how many seconds the robot has spent on what.</summary>
+    /// <summary>Plays one raid, for at most five minutes. Returns a text that says what the robot has done, and for how many seconds each.</summary>
     string Raid(Robot robot)
     {
         Until(() => IsAtHome, "The headquarters");

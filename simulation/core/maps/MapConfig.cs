@@ -35,7 +35,7 @@ public class MapConfig : Asset
             if (info.Items is [var first, ..]) box.kind = first.Type;
         }
 
-        // Items that didn't fit into their own container go into another one with room for them.
+        // An item that didn't fit into its own container goes into another new one that several players can open. If none has room, the item is left out.
         foreach (var item in left) _ = shared.Exists(box => TryPut(frame, box, item));
     }
 

@@ -236,8 +236,8 @@ internal sealed class MapRules(MapDefinition map, CheckReport report)
     private IEnumerable<(FixedVector3 A, FixedVector3 B, FixedVector3 C, int Region, int Island)> Triangles() =>
         Enumerable.Range(0, _baked.Mesh.TriangleCount).Select(_baked.Mesh.Triangle);
 
-    /// <summary>No raid takes place on a map without spawn points. Besides the headquarters, this is only the empty map on which players wait for a
-    /// raid.</summary>
+    /// <summary>Whether the map is the headquarters, or the empty map on which players wait for a raid. No raid takes place on these two, so they have no spawn
+    /// points.</summary>
     private bool IsHeadquarters => map.spawns.Length == 0;
 
     private string FieldOf(Obstacle obstacle) => obstacle.Kind switch

@@ -124,7 +124,7 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
         var names = frame.GameplaySettings?.Names ?? [];
         if (names.Length == 0) return "Bot";
 
-        // Empty names are drawn again: two spaces in a row in the list of names leave one between them.
+        // An empty name is drawn again. The list has one wherever the designer typed two spaces between two names.
         var name = "";
         for (var draw = 0; draw < 10 && (name == "" || IsTaken(frame, name)); draw++) name = names[frame.RNG.Next(0, names.Length)];
         return name;

@@ -40,8 +40,8 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ExtractPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototypeFTUE { get; init; }
 
-    /// <summary>The skills of a player who has learnt everything. If a player's client claims more, the raid lowers it to this. All zero, as before
-    /// <c>LimitSkills</c> is called: nothing is lowered.</summary>
+    /// <summary>The skills of a player who has learnt everything. If a player's client claims more, the raid lowers it to this. While all of these are zero,
+    /// nothing is lowered: <c>LimitSkills</c> hasn't been called yet.</summary>
     public UpgradeStats MostSkills { get; private set; }
 
     /// <summary>The highest level that the workshop gives. If a player's client claims a higher one for an item, the item gets this level.</summary>

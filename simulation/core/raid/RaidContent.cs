@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// What each command does that creates a part of the raid: its map, loot, enemies or exits. Some also come while the raid runs.
+// The commands that create the parts of a raid: its map, loot, enemies and exits. `Apply` says what each of them does. Some also come while the raid runs.
 
 public partial class SpawnMapCommand : IRaidCommand
 {

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 // Where enemies fall from the sky: around a character, on ground outdoors, and on nobody's head.
 internal static partial class RaidSpawner
 {
-    /// <summary>How far an enemy can fall from the place that was drawn for it.</summary>
+    /// <summary>How far an enemy can land from the place that was drawn for it.</summary>
     private static readonly Fixed Reach = 13;
 
     /// <summary>How many directions are tried. At the map's edge, most lead nowhere.</summary>

@@ -34,7 +34,7 @@ public sealed partial class RaidSystem
     }
 }
 
-/// <summary>A command that changes the running raid, or what it is made of.</summary>
+/// <summary>A command that creates a part of a raid, such as its map, loot or enemies, or marks the raid as ready.</summary>
 internal interface IRaidCommand
 {
     void Apply(Frame frame);

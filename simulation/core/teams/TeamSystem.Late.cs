@@ -47,7 +47,8 @@ public sealed partial class TeamSystem
             var other = frame.Ref<PlayerLink>(bot);
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
 
-            // If the raid isn't full, the player rather takes the seat of a bot that is out of the raid, so that no other has to go.
+            // If two seats suit the player equally well, he gets the one whose bot should rather go. If the raid has too many characters, that is a bot that
+            // still plays, since one of these has to go anyway. Otherwise, it is a bot that is already out of the raid.
             var fit = FitOf(frame, bot, link, data);
             var isFree = isFull != frame.IsOutOfRaid(bot);
             var isBetter = fit > best || (fit == best && isFree && !isBestFree);

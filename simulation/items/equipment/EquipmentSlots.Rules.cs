@@ -62,7 +62,8 @@ public static class EquipmentSlots
         return true;
     }
 
-    /// <summary>Moves the item into a grid, its first cell at the given place, and turned by a quarter if that is wanted. Without a grid it is simply gone.</summary>
+    /// <summary>Moves the item into the grid of <c>target</c>, its first cell at <c>x</c> and <c>y</c>. <c>wantRotation</c>: it is turned by a quarter. If
+    /// <c>target</c> has no grid, the item leaves the raid.</summary>
     public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y, bool wantRotation)
         where T : unmanaged, IEquipmentSlot<T>
     {

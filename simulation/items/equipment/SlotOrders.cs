@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Players' orders about one slot, for callers that only know its type.</summary>
+/// <summary>What players can do with one slot. Callers that know only the slot's <c>EquipmentSlotType</c> find these orders in <c>All</c>.</summary>
 internal abstract class SlotOrders
 {
     public static IReadOnlyDictionary<EquipmentSlotType, SlotOrders> All { get; } = new SlotOrders[]

@@ -14,7 +14,7 @@ public abstract class InteractableConfig : Asset
     /// <summary>Seconds from the request to the use.</summary>
     [Allowed(0, 60)] public Fixed InteractionAnticipationDuration { get; init; }
 
-    /// <summary>Without effect: a use takes no time.</summary>
+    /// <summary>Not used: <c>InteractionAnticipationDuration</c> alone says how long a use takes.</summary>
     [WithoutRule] public Fixed InteractionDuration { get; init; }
 
     /// <summary>Whether there is anything to do for this character now.</summary>

@@ -1,6 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>An item that works by being worn. This class has only its bonuses, and raises an event when it is triggered.</summary>
+/// <summary>An item that works while it is worn. This class only gives the item's bonuses, and raises an event when the item is triggered. Its subclasses do
+/// more.</summary>
 [AssetFolder("passives")]
 public class PassiveItemConfig : EffectItemConfig
 {
@@ -9,7 +10,7 @@ public class PassiveItemConfig : EffectItemConfig
     [WithoutRule] public Fixed DetectionRangeReductionPercentage { get; init; }
     [WithoutRule] public Fixed DashCooldownReductionPercentage { get; init; }
 
-    /// <summary>By how many percent the item raises the wearer's own value.</summary>
+    /// <summary>By how many percent the item raises the bonus speed of its wearer's sprint, and shortens the time that he needs to reload.</summary>
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
 

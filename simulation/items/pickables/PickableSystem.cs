@@ -55,8 +55,8 @@ public sealed partial class PickableSystem : TickSystem, IAdded<Pickable>, ISign
             frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
     }
 
-    /// <summary>Gives an item to a player who asks for it, if his character stands on it and can take anything. What lies there counts, not what his
-    /// client says about it.</summary>
+    /// <summary>Gives an item on the ground to the player who asks for it, if his character stands on it and has its hands free. The player gets what really
+    /// lies there, whatever his client says about it.</summary>
     internal static void Take(Frame frame, EntityHandle character, EntityHandle entity, bool isWorn)
     {
         if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return;

@@ -81,7 +81,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
         GoThroughPhases(frame, entity, slot, config);
     }
 
-    /// <summary>Lets the item act when the next time for that has come. False: it is gone or off after that.</summary>
+    /// <summary>Lets an item that works over time act again, if it is time for that. False: the item was used up or switched off when it acted.</summary>
     private static bool ActOverTime(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
@@ -111,7 +111,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             if (!IsStillInUse(frame, entity, slot, config)) return;
         }
 
-        // Recovery takes half of the time that stands in the item's data.
+        // The timer is raised twice in each tick, here and below. So the recovery takes only half of `RecoveryDuration`.
         item.RecoveryTimer += frame.DeltaTime;
         if (config.IsToggle || item.RecoveryTimer < config.RecoveryDuration)
         {

@@ -52,7 +52,7 @@ public partial struct DamageArea
 /// <summary>A damage area begins to work.</summary>
 [Event(89)] public partial class EventDamageAreaSpawned { public EntityHandle DamageAreaEntity; public EntityHandle Source; }
 
-/// <summary>A damage area hit an entity, hurt or not.</summary>
+/// <summary>A damage area hit an entity. Also raised if the hit did no damage.</summary>
 [Event(90)] public partial class EventDamageAreaHit { public EntityHandle DamageAreaEntity; public EntityHandle OtherEntity; }
 
 /// <summary>A damage area is gone.</summary>

@@ -57,7 +57,7 @@ public partial class SpawnPatternCommand
     public List<AssetRefEntityPrototype> Prototypes = [];
 }
 
-/// <summary>Enemies that fall from the sky.</summary>
+/// <summary>Lets enemies fall from the sky. For testers.</summary>
 [Command(35, Sender.Alone)]
 public partial class SpawnDroppingEnemiesCommand
 {

@@ -30,7 +30,8 @@ public partial struct Dodge
     public Fixed InitialChances;   // percent, before skills
 }
 
-/// <summary>Begins the revive of an entity, dead or not. Practice targets stand up this way.</summary>
+/// <summary>Begins the revive of an entity, dead or not. In a session for several players this works only for practice targets, which stand up this
+/// way.</summary>
 [Command(21, Sender.Anybody)]
 public partial class CommandRevive
 {
@@ -83,7 +84,7 @@ public partial class EventKilled
 /// <summary>The recovery after a revive is over.</summary>
 [Event(55)] public partial class EventRecoveredFromRevive { public EntityHandle character; }
 
-/// <summary>The target is vulnerable from now on.</summary>
+/// <summary>From now on, the next hit on the target is critical, if it comes in time. Not raised again while the target is still vulnerable.</summary>
 [Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle target; public Fixed Duration; }
 
 /// <summary>The target is no longer vulnerable, because no hit came in time.</summary>

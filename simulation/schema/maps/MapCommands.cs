@@ -10,7 +10,7 @@ public partial class InjectAssetCommand
     public byte Parts;
 }
 
-/// <summary>Opens or shuts a part of the map. Only lessons have such parts.</summary>
+/// <summary>Switches a wall of the map on or off. This shuts and opens gates, which only the map of the first lesson has.</summary>
 [Command(41, Sender.Alone)]
 public partial class SetStaticColliderStateCommand
 {

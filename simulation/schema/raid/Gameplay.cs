@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
-/// <summary>Says whether the session already has a map of its own. The client reads this when the leader changes, before it sends a generated map (see
-/// <c>GeneratedMapSender</c>). No rule of the raid writes it.</summary>
+/// <summary><c>MapSet</c> says whether the session already has a map of its own. The client reads it when the leader changes, before it sends a generated map
+/// (see <c>GeneratedMapSender</c>). Nothing sets it, so it is always false.</summary>
 [Component(Singleton = true)]
 public partial struct Gameplay
 {

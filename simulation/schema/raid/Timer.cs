@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// <summary>Runs out once, after <c>Tick</c>.</summary>
+/// <summary>Waits for a moment of the raid: the timer has run out once <c>frame.Clock</c> is greater than <c>Tick</c>.</summary>
 [Component]
 public partial struct Timer
 {

@@ -45,7 +45,7 @@ public partial class EventWeaponChargeChanged
 /// <summary>A ray left a weapon. <c>hit</c> is where it ended.</summary>
 [Event(139)] public partial class EventWeaponHitScanFired { public EntityHandle Source; public FixedVector3 origin; public PhysicsHit hit; }
 
-/// <summary>A ray met a wall, a shield or a body, hurt or not.</summary>
+/// <summary>A ray met a wall, a shield or a body. Also raised if this did no damage, for example because the body is a mate's.</summary>
 [Event(140)] public partial class EventWeaponHitScanHit { public EntityHandle Source; public PhysicsHit HitInfo; }
 
 /// <summary>A weapon sent off a projectile.</summary>

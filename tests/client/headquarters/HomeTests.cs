@@ -286,8 +286,8 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(place, way.Anchored);
     }
 
-    /// <summary>While the building's pin is shown, the building's own sign isn't. In a wide window the sign would be visible, too, but below the buttons in the
-    /// corner.</summary>
+    /// <summary>The next building has a pin at the edge of the screen, and no sign while the pin is shown. In a wide window both would have room, but the
+    /// buttons in the corner would cover the sign.</summary>
     [Theory]
     [InlineData(1920)]
     [InlineData(2560)]

@@ -72,7 +72,8 @@ public sealed class RaidChoiceTests : MenuTest
         if (looksAtOnce) Open<RaidSelectionScreen>();
         else while (Scenes.FindAll<NotificationPopup>().Length > 0) Frame();
 
-        // After the next raid the badge at home is enough.
+        // The player comes home from his next raid. No banner reports the new map again: the badge is enough, and it is there only if he hasn't looked at the
+        // maps yet.
         Scenes.Add(new Node { new Lobby() });
         Frame(10);
         Assert.Equal((looksAtOnce ? 0 : 1, 0), (badge.totalNotificationCount, Scenes.FindAll<NotificationPopup>().Length));

@@ -172,8 +172,8 @@ public sealed class LessonCallTests : PlayedTest
         }
     }
 
-    /// <summary>Whether the check of this call may succeed even before the call is made: the call shows its effect only with the next one, or its result is
-    /// there anyway.</summary>
+    /// <summary>Whether <c>After</c> may be there even before the call is made. One of these calls has no effect of its own until the next call, and the
+    /// other's effect is there anyway.</summary>
     static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
     /// <summary>Starts at home with a player who has finished all lessons.</summary>

@@ -263,7 +263,8 @@ public sealed class CutOffTests : CableTest
             if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
         Protect(Q.Me);
 
-        // A player who comes back soon after the start runs the raid from its beginning, where the following changes are missing.
+        // Waits until the raid has run for more than half a minute. A player who comes back earlier runs the raid from its beginning, and the changes that the
+        // test makes below would be missing there.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
         ref var zone = ref Truth.Ref<Extraction>(exit);
         zone.State = ExtractionState.READY;
