@@ -84,7 +84,8 @@ public sealed partial class GameManager
         Unlock(next);
     }
 
-    /// <summary>Falls on the first map don't count: no other is easier.</summary>
+    /// <summary>Counts how many raids in a row the player has lost or left on this map. After a win, the count begins again. On the first map nothing is
+    /// counted: there is no easier one that he could be advised to play.</summary>
     public void CountFall(string raid, bool hasFallen)
     {
         if (Find(raid) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;

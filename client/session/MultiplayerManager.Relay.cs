@@ -16,7 +16,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// <summary>The connection of the last raid through a relay.</summary>
     public RoomClient? Client { get; private set; }
 
-    /// <summary>Whether the player is in a private room, for which no other players were matched: some may come or not.</summary>
+    /// <summary>Whether the player is in a private room. No server has matched its players, so it isn't known how many will come.</summary>
     public bool IsInPrivateRoom => PrivateRooms.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };

@@ -11,8 +11,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     static readonly Dictionary<string, int> CommandCounter = [];
 
-    /// <summary>The session of a raid was started. The raid itself begins later, when all players have loaded it. Not to be mixed up with the callback of the
-    /// same name, which the headquarters get too.</summary>
+    /// <summary>The session of a raid was started. The raid itself begins later, when all players have loaded it. The method <c>OnGameStarted(Game)</c>, which
+    /// each manager inherits, is something else: it is also called for the session of the headquarters.</summary>
     public static new Notice OnGameStarted { get; } = new();
     public static Notice OnLobbyStarted { get; } = new();
     public static Notice OnConnectedToRoomEvent { get; } = new();
@@ -84,7 +84,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     /// <summary>Starts the chosen raid for the player alone, without a relay.</summary>
     public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
 
-    /// <summary>Starts a raid with other players of the same version who do the same. It waits for them at most as long as the configuration says.</summary>
+    /// <summary>Starts a raid in the private room, together with other players of the same version who start one there, too. It waits for them at most as long
+    /// as the configuration says.</summary>
     public void StartPrivateRoom() => ConnectToSessionGame(PrivateRooms.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
 
     /// <summary>Begins to build the headquarters' ground, which takes long. If that fails, the error is reported when the ground is shown.</summary>

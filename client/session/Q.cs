@@ -65,7 +65,8 @@ public static class Q
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
-    /// <summary>Whether the local player leads the session. The leader's client also tells the simulation where bots are after an execution.</summary>
+    /// <summary>Whether the local player leads the session. That isn't the leader of his squad: the simulation chooses one of the players in the raid. The
+    /// leader's client also tells the simulation where bots are after an execution.</summary>
     public static bool IsLeader() => IsRunning && Game.IsLocal(FP.Global.Leader) && FP.Has<Transform3D>(Me);
 
     /// <summary>The characters of all players, people and bots.</summary>

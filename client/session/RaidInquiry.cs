@@ -32,7 +32,8 @@ sealed class RaidInquiry : IRoomListener
         return endOfRaid > endOfSilence ? endOfRaid : endOfSilence;
     }
 
-    /// <summary>Called in each drawn frame. <c>mayAsk</c>: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.</summary>
+    /// <summary>Called in each drawn frame. <c>mayAsk</c>: the player has time for the answer, and isn't connecting to a raid. If his game asked while it
+    /// connects, the relay could end the connection to that raid.</summary>
     public void Service(bool mayAsk)
     {
         client?.Service();

@@ -35,7 +35,7 @@ public class Camera : Component
         return new((at.X / ahead + 1) / 2, (at.Y / ahead + 1) / 2, at.W);
     }
 
-    /// <summary><c>screen</c>: in pixels from the bottom left.</summary>
+    /// <summary>The ray from the camera through a point of the picture. <c>screen</c>: that point, in pixels from the bottom left.</summary>
     public Ray ThroughPixel(Vector2 screen)
     {
         var place = screen / Size * 2 - Vector2.One;

@@ -8,7 +8,8 @@ namespace Draskel.Engine.Display;
 /// <summary>The world as the game's camera sees it: a landscape, and the models, effects and lights on it.</summary>
 sealed class WorldView(MeshLibrary meshes) : IDisposable
 {
-    /// <summary>How far ahead of the focus the shadows have their middle: more of the ground is seen in the upper part of the picture.</summary>
+    /// <summary>The middle of the area with shadows lies this far beyond the camera's focus, because more of the ground is seen in the upper part of the
+    /// picture.</summary>
     const float ShadowsAhead = 1.5f;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(FrameOutput.Quality));

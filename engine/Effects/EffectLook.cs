@@ -35,7 +35,7 @@ public sealed record Emitter : EffectLook
     public float Speed { get; init; }
     public float Drag { get; init; }
 
-    /// <summary>Falling speed gained in each second; below 0 they rise.</summary>
+    /// <summary>How much falling speed a particle gains in each second. Below 0: the particle rises.</summary>
     public float Gravity { get; init; }
 
     public ParticleShape Shape { get; init; }
@@ -47,7 +47,7 @@ public sealed record Emitter : EffectLook
     public int EndColor { get; init; } = -1;
     public float Alpha { get; init; } = 1;
 
-    /// <summary>0 covers what is behind, 1 only adds light.</summary>
+    /// <summary>How the particles colour what is behind them. 0: they cover it. 1: they only add their light to it.</summary>
     public float Adds { get; init; }
 }
 

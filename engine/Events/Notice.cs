@@ -8,7 +8,7 @@ public class Notice
 
     public void Subscribe(object? owner, Action handler) => handlers.Add(owner, handler);
 
-    /// <summary>Removes one subscription: a handler that was added twice is still called once.</summary>
+    /// <summary>Removes one subscription of this handler. If the handler was subscribed twice, <c>Raise</c> still calls it once.</summary>
     public void Unsubscribe(Action handler) => handlers.Remove(handler);
     public void Clear() => handlers.Clear();
 

@@ -25,7 +25,8 @@ public class Canvas : Component
     /// <c>LeavesScreen</c> or another <c>SortingLayer</c>. The wheel scrolls only in the front-most screen.</summary>
     public bool IsScreen { get; set; }
 
-    /// <summary>Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.</summary>
+    /// <summary>Whether this canvas is also ordered among the canvases outside of its screen. A lesson uses this to lift a button over the cover that blocks
+    /// all other controls.</summary>
     public bool LeavesScreen { get; set; }
 
     /// <summary>False: fingers reach through this canvas to what lies behind it. A canvas inside it decides for itself.</summary>

@@ -46,7 +46,7 @@ public static class UiCamera
         if (CameraRig.Game.OrNone() is not { } camera) return default;
         if (canvas.Upright) return OnScreen(place, canvas.Node, camera);
 
-        // Measured at the pivot, and used for all of the rectangle: a canvas is too small for perspective to show.
+        // The scale and the slant are measured at the rectangle's pivot and used for all of it: a canvas is too small for perspective to show.
         if (!IsSeen(camera, place.Translation, out var start)) return default;
         IsSeen(camera, place.Translation + new Vector3(place.M11, place.M12, place.M13), out var right);
         IsSeen(camera, place.Translation + new Vector3(place.M21, place.M22, place.M23), out var up);

@@ -5,7 +5,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Says what is wrong with a designer's file. Messages about unknown and missing fields need no knowledge of the code.</summary>
+/// <summary>Says what is wrong with a designer's file. If a field is unknown or missing, the message is in words for readers who don't know the code.</summary>
 static partial class AssetProblem
 {
     /// <summary>Whether the exception comes from a mistake in a designer's file: JSON that can't be read, or a value that its class refuses.</summary>

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Engine;
 
-/// <summary>Turns the raid's fixed-point numbers into floats for drawing, and floats back for what players ask of the raid.</summary>
+/// <summary>Converts the raid's fixed-point numbers to floats, with which the client draws and measures, and floats to fixed-point numbers.</summary>
 public static class FixedNumbers
 {
     public static float ToFloat(this Fixed value) => value.Raw / 65536f;

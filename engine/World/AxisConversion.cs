@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// <summary>Converts between the axes of the game, where z points forward, and those of drawing, where it points towards the viewer.
-/// Models, too, are mirrored: they are built with their left at +x, not their right. Mirrored twice, their front faces stay in front.</summary>
+/// <para>Models are built with their left at +x, not their right, so their x is mirrored as well. Together, the two mirrorings keep the front faces of the
+/// triangles in front.</para></summary>
 public static class AxisConversion
 {
     /// <summary>Converts a place or direction from the game's axes to those of drawing, or back.</summary>

@@ -17,7 +17,7 @@ public abstract class Schema
     /// <summary>One more than the highest component index. Some indexes below it are unused.</summary>
     public int ComponentCount => ByIndex.Length;
 
-    /// <summary>A component's type by its index. Null: the framework leaves this number free.</summary>
+    /// <summary>All component types, each at its own index. Null: no component has this index.</summary>
     public ReadOnlySpan<ComponentType?> Components => ByIndex;
 
     public ComponentType? Find(string name) => Array.Find(ByIndex, type => type?.Name == name);

@@ -16,8 +16,8 @@ public interface ISessionCallbacks
     /// <summary>A verified tick was run.</summary>
     void OnSimulated(Game game) { }
 
-    /// <summary>The frames have jumped to another tick. They were replaced by the relay's, or have skipped ticks that a player who joins late or returns isn't
-    /// shown.</summary>
+    /// <summary>The frames have jumped to another tick. Either the relay's frame has replaced them, or the player has joined late or come back, and the ticks
+    /// that he missed have run without being shown.</summary>
     void OnResynced(Game game) { }
 
     /// <summary>This machine's frame differs from the relay's, which will soon replace it. Until then, the old frame can still be read.</summary>

@@ -19,7 +19,7 @@ public abstract class Session
 
     public bool IsOver { get; private set; }
 
-    /// <summary>The part of a tick that has passed since the newest one.</summary>
+    /// <summary>How much of the next tick has already passed, from 0 to 1.</summary>
     public abstract Fixed TickFraction { get; }
 
     /// <summary>True: the session runs ticks that the other players saw long ago, much faster than in real time.</summary>

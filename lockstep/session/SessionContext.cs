@@ -51,7 +51,7 @@ public sealed class SessionContext
         return data;
     }
 
-    /// <summary>Null, with a line in the log, for bytes that aren't a player's data.</summary>
+    /// <summary>Reads a player's data. Null: the bytes aren't a player's data, which is logged.</summary>
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {
         var data = Game.CreatePlayerData();

@@ -117,9 +117,9 @@ public sealed partial class BackendClient : IBackendClient
         FailAll(_ => true, new OperationCanceledException());
     }
 
-    /// <summary>Gives a relay the address at which this game can reach it. A relay beside the server is best reached at the server's own address: few routers
-    /// lead from a house back into it by its public name. But if that address is a proxy's, the relay can't be reached there. So it is pinged there
-    /// first.</summary>
+    /// <summary>Gives a relay the address at which this game can reach it. A relay beside the server is best reached at the server's own address: in the same
+    /// house, most routers don't lead back to it by its public name. But if the server's address is a proxy's, the relay can't be reached there. So it is
+    /// pinged there first.</summary>
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;

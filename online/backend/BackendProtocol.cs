@@ -93,8 +93,8 @@ internal static class BackendProtocol
     }
 }
 
-/// <summary>Why the server refuses a request. <c>Protocol</c>: the server's own <c>Wire.Protocol</c>, which it may add when it refuses a login. The client then
-/// sees whether the server is older.</summary>
+/// <summary>Why the server refuses a request. <c>Protocol</c>: the server's own <c>BackendProtocol.Protocol</c>, which it may add when it refuses a login. The
+/// client then sees whether the server is older.</summary>
 internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 {
     public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");

@@ -25,7 +25,7 @@ public sealed record BackendSettings
     /// <summary>Passes answers and events to the caller's thread, one after the other. By default they arrive on any thread.</summary>
     public Action<Action> Post { get; init; } = action => action();
 
-    /// <summary>The server program beside the game. It is started when nobody listens at this machine; later games join it.</summary>
+    /// <summary>The server program beside the game. The game starts it if no server runs on this machine. Games that start later use the same server.</summary>
     public string Program { get; init; } = "";
 
     /// <summary>Further options with which <c>Program</c> is started.</summary>

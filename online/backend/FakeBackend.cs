@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
-/// <summary>A backend in memory, for tests and sample screens. It has no limits, but the real backend's rules for messages to a squad. All players who connect
-/// to the same <c>FakeBackend</c> can meet, but no search finds opponents. Answers come at once, and events through <c>post</c>.</summary>
+/// <summary>A backend in memory, for tests and sample screens. It limits nothing, but it checks messages to a squad by the real backend's rules. All players
+/// who connect to the same <c>FakeBackend</c> can meet, but no search finds opponents. Answers come at once, and events through <c>post</c>.</summary>
 public sealed class FakeBackend(Action<Action> post)
 {
     internal string Name { get; } = Guid.NewGuid().ToString();

@@ -44,8 +44,8 @@ public interface IBackendClient : IDisposable
     /// <summary>One relay of each region, to measure how far away they are.</summary>
     Task<IReadOnlyList<Region>> ListRegions();
 
-    /// <summary>Finds the relay for a room, and the secret that opens it to a game with this key. To be called before each raid, since its players only meet on that
-    /// relay. A squad's leader also says what is played in his room, and whether he wants no opponents.</summary>
+    /// <summary>Finds the relay for a room, and the secret with which the game that has this <c>key</c> can enter the relay. Call this before each raid, since
+    /// its players only meet on that relay. A squad's leader also says which mode is played in his room, and whether he wants no opponents.</summary>
     Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false);
 
     /// <summary>Ends the session and the connection.</summary>

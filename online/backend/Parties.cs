@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// <summary>A player who is online. Two of the same user are equal.</summary>
+/// <summary>A player who is online. Two presences of the same user are equal.</summary>
 public sealed record Presence(string UserId, string Username, string? Status)
 {
     public bool Equals(Presence? other) => other?.UserId == UserId;

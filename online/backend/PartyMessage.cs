@@ -1,6 +1,7 @@
 namespace Draskel.Online;
 
-/// <summary>What squad members write to each other, and which of them may. Sent as numbers, so they must not change.</summary>
+/// <summary>The kinds of messages that squad members send to each other. <c>[From]</c> says which members may send a message. They are sent as numbers, so the
+/// numbers must not change.</summary>
 public enum PartyMessage : long
 {
     [From(Speaker.Leader)] OPCODE_SENT_MATCHMAKING_SEARCH = 1,

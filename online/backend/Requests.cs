@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// <summary>What a client may ask of the server. The name of its type says what, its members are the arguments.</summary>
+/// <summary>A request from a client to the server. The name of its type says what the client wants, and its members are the arguments.</summary>
 internal abstract record ClientRequest;
 
 /// <summary>A request with an answer.</summary>

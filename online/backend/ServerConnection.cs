@@ -54,8 +54,8 @@ internal sealed class ServerConnection
         var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
-            // The exit code is read before asking. The server may have ended because another game's server has just taken the port: then the question below
-            // finds that one.
+            // Reads the exit code before `Ask` looks for a server. This game's server may have ended because another game's server has just taken the port:
+            // then `Ask` finds that other server.
             var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
             var (connection, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
             if (connection != null) return connection;
@@ -174,7 +174,7 @@ internal sealed class ServerConnection
     /// <summary>Messages are sent in the order of the calls.</summary>
     public void Send(byte[] message) => _out.Writer.TryWrite(message);
 
-    /// <summary>Passes on all messages until the connection ends. One that can't be read ends it.</summary>
+    /// <summary>Passes on all messages until the connection ends. A message that can't be read ends the connection.</summary>
     public async Task Listen(Action<ReadOnlyMemory<byte>> hear)
     {
         var buffer = new byte[1024];

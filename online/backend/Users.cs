@@ -25,7 +25,7 @@ public sealed record FriendEntry(User User, int State);
 
 public sealed record Rank(string Owner, string Score);
 
-/// <summary>Sent as numbers, so they must not change.</summary>
+/// <summary>The kinds of notifications. They are sent as numbers, so the numbers must not change.</summary>
 public enum NotificationCode
 {
     /// <summary>The sender asks for friendship.</summary>

@@ -13,8 +13,8 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
     private readonly Dictionary<IPAddress, LinkedList<Entry>> _networks = [];
     private readonly Dictionary<T, Entry> _byConnection = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>At most how many connections of one network may wait. To keep other players of his network out, an attacker has to open half as many each
-    /// second.</summary>
+    /// <summary>At most how many connections of one network may wait. An idle one can be replaced after two seconds (<c>Subnet.TimeToSpeak</c>). So an attacker
+    /// who wants to keep other players of his network out has to open half of this number each second.</summary>
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;

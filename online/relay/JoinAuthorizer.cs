@@ -18,7 +18,7 @@ public sealed record Pass(string Squad, bool IsLed = false, string Name = "", st
     public const int SquadSize = 2;
 
     /// <summary>For players for whom no server vouches: they may call themselves what they like. Players who come back to a raid get this pass, too, but their
-    /// slot keeps the first one.</summary>
+    /// slot keeps the pass with which they first came.</summary>
     public static Pass Unchecked { get; } = new("");
 
     /// <summary>Whether a server has confirmed which player this is.</summary>

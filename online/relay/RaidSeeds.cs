@@ -5,8 +5,8 @@ namespace Draskel.Online;
 
 /// <summary>Chooses the seeds of the raids' random numbers. A player could leave and enter a new room again and again until he likes its raid. So all rooms of
 /// one name have the same seed until a raid has been played there.
-/// <para>The relay can't tell whether a player really plays or only waits for the next seed. So a name gets no more seeds than the raids that a squad can play
-/// in the same time.</para></summary>
+/// <para>The relay can't tell whether a player really plays or only waits for the next seed. So each name gets only a few seeds within <c>Lifetime</c>: as many
+/// as the raids that a squad can play in that time.</para></summary>
 internal sealed class RaidSeeds
 {
     /// <summary>At most how long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// <summary>The raid of one room as its relay sees it: it decides which inputs each tick holds, sends them to everybody, and steps the raid too.</summary>
+/// <summary>The raid of one room on its relay. It decides which inputs belong to each tick, sends them to all members, and also runs the raid itself.</summary>
 public sealed partial class RoomSession
 {
     /// <summary>How long after the raid's start a new player still steps it from its first tick, as if he had been there.</summary>

@@ -14,7 +14,7 @@ internal enum RoomMessage : byte
     /// <summary>The player is in the room: whether the room is new, the player's number, then the room and the raid's name.</summary>
     Joined,
 
-    /// <summary>The reason, in words for the player.</summary>
+    /// <summary>The relay doesn't let the player into the room: the reason, in words for the player.</summary>
     JoinRefused,
 
     /// <summary>The same as <c>JoinOrCreate</c>, from a player who was there before: a room that has closed since then isn't made again.</summary>

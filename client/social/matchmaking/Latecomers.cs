@@ -16,7 +16,8 @@ static class Latecomers
         return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";
     }
 
-    /// <summary>The player's squad mates without whom the raid begins: they haven't come, or are still loading.</summary>
+    /// <summary>The player's squad mates who are missing when the raid begins. <c>IsLoading</c>: the mate is in the raid's room, but his machine still loads.
+    /// False: he hasn't come.</summary>
     public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
     {
         var here = People(frame);

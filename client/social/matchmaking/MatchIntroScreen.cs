@@ -255,7 +255,7 @@ public sealed class MatchIntroScreen : UIScreen
         foreach (var figure in figures) FigureStage.PaintFloorLight(paint, area, figure);
     }
 
-    /// <summary>Draws the helicopter's disc, from which rings spread during a search.</summary>
+    /// <summary>Draws a disc with a helicopter on it. During a search, rings spread from the disc.</summary>
     void PaintSearch(Painter paint, Rect area)
     {
         for (var i = 0; i < 4 && IsSearching; i++)

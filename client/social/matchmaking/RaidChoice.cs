@@ -9,7 +9,8 @@ public sealed class RaidChoice(SocialPlayer me)
     /// <summary>Whether the player himself wants no opponents, kept while the leader's choice holds. Null: his own choice holds.</summary>
     bool? ownSoloPlay;
 
-    /// <summary>The <c>soloPlay</c> that the squad was sent last. When a raid is chosen, <c>soloPlay</c> itself has changed already.</summary>
+    /// <summary>Whether the squad was last told that it plays without opponents. <c>SelectRaid</c> compares this with <c>soloPlay</c>, which the player has
+    /// already changed by then.</summary>
     bool toldSoloPlay;
 
     /// <summary>Whether the chosen raid was chosen by a leader, not by the player himself. That leader may have left since then.</summary>

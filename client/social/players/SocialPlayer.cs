@@ -101,7 +101,8 @@ public sealed class SocialPlayer
         return await TryForPlayer("updating username", () => SetUsername(username));
     }
 
-    /// <summary>Names a new player. A refusal is only logged, since he hasn't asked for the name: only his own game shows it until the next start.</summary>
+    /// <summary>Gives a new player a name. He hasn't asked for it, so if the server refuses it, that is only logged. Then his own game shows the name until the
+    /// next start, but other players don't see it.</summary>
     async Task NameNewcomer(string name)
     {
         try

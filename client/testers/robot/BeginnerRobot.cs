@@ -194,7 +194,7 @@ public sealed class BeginnerRobot
     /// <summary>The node at which a hand points.</summary>
     static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
 
-    /// <summary>The orange button, if a finger would reach it.</summary>
+    /// <summary>The screen's orange button, which leads on. Null: the screen has none that could be pressed now, or something covers it.</summary>
     static JuicyButton? Next(UIScreen screen) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
         static button => button is { Interactable: true, Caption.Length: > 0 } and not TabControllerButton
             && button.Style == Engine.Widgets.ButtonStyle.Next && UiHits.Front(RobotHand.At(button.Node)) == button.Node);

@@ -23,7 +23,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
     static PlayData NextRaid =>
         GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
 
-    /// <summary>Plays the evening. The results are the seconds to wait between two steps.</summary>
+    /// <summary>Does all that the player does at home between two raids. The results are the seconds to wait between two steps.</summary>
     public IEnumerable<float> Evening() =>
         new Func<IEnumerable<float>>[] { TakeRewards, BuyBack, Shop, Learn, Dress, ChooseRaid }.SelectMany(static part => part());
 

@@ -33,8 +33,8 @@ public abstract class UsableView : RaidObjectView
         OfferAll(other, except: this);
     }
 
-    /// <summary>Offers the actions of all objects that the local player touches. If he stands at two of them, the offer of one has replaced that of the
-    /// other.</summary>
+    /// <summary>Offers the local player again the actions of all objects that he touches. This is needed when the offer of one object ends: it may have
+    /// replaced that of another one beside him.</summary>
     static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)

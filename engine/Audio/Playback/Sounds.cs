@@ -10,8 +10,8 @@ public static class Sounds
     /// <summary>How far sounds carry: up to <c>Near</c> they are at their loudest, and beyond <c>Far</c> they aren't heard.</summary>
     const float Near = 5, Far = 30;
 
-    /// <summary>Sounds move to the left or right the farther they are from the picture's middle. At the distance <c>Width</c> a sound would be heard on one
-    /// side alone, but it moves at most by the share <c>MostSide</c>.</summary>
+    /// <summary>The farther a sound is from the picture's middle, the more it is heard on that side. At the distance <c>Width</c> it would be heard on one side
+    /// alone, but it moves at most by the share <c>MostSide</c>.</summary>
     const float Width = 14, MostSide = .7f;
 
     const int MostVoices = 32;

@@ -20,7 +20,7 @@ static class PointerDispatcher
         public IPointerHandler? Follower;
         public Control? Pressed;
 
-        /// <summary>The place on the pressed control, from its pivot.</summary>
+        /// <summary>Where on the pressed control the finger went down, relative to the control's pivot.</summary>
         public Vector2 Spot;
 
         /// <summary><c>By</c>: the control that the last click pressed. <c>HeldBackAt</c>: when the first press after that click was held back. Null: no press

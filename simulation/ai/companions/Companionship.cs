@@ -12,8 +12,8 @@ public sealed class MoveTowardOwner : LeafAction
         ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
         if (clock >= AgentNavigation.LookAgain)
         {
-            // Companions stop one unit away from the point. A dog stops short of it on its way there. A drone's place is moved from the point in the direction
-            // that leads from the owner to the drone.
+            // A companion goes to a place one unit away from the point. For a dog, this place lies on its own way to the point. For a drone, it lies in the
+            // direction that leads from the owner to the drone.
             var point = owner.Position + (owner.Rotation * Offset.Resolve(context));
             var way = (frame.Has<Drone>(entity) ? owner.Position : point) - own;
             frame.SendTo(entity, point - way.Normalized);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Draskel.Simulation;
 
-// The names of the conditions on a time say "greater", but each is true as soon as the time equals its threshold.
+// The conditions in this file whose names say "greater" are true as soon as the time equals its threshold.
 
 public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
 {

@@ -6,7 +6,7 @@ internal static class Doorways
     /// <summary>How near a bot must come to a door to pass through it. Agents keep a distance from everything, so they never come much nearer.</summary>
     private static readonly Fixed Reach = Fixed.Ratio(5, 4);
 
-    /// <summary>Whether there is a way between two entities without a door.</summary>
+    /// <summary>Whether one of the two entities can walk to the other without going through a door.</summary>
     public static bool AreOnSameGround(this Frame frame, EntityHandle a, EntityHandle b)
     {
         if (frame.FindAsset<NavMesh>(frame.FindNavMesh()) is not { } mesh) return true;

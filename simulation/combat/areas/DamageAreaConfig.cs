@@ -35,7 +35,7 @@ public class DamageAreaConfig : Asset
         }
     }
 
-    /// <summary>Hurts an entity that walks into the area. Unlike a tick, this doesn't slow it.</summary>
+    /// <summary>Hurts an entity that walks into the area. Unlike <c>DamageTick</c>, this doesn't slow the entity down.</summary>
     public virtual void Enter(Frame frame, EntityHandle entity, ref DamageArea area, EntityHandle other)
     {
         if (!frame.TryGet(entity, out Transform3D transform) || other == area.Emitter) return;

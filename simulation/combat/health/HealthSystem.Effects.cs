@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// The effects that hurt over time, which are fire, electricity and poison, and vulnerability.
+// Runs the effects that last for a while after a hit: fire, electricity and poison, which hurt over time, and vulnerability.
 public sealed partial class HealthSystem :
     ISignalOnDamageOverTime, ISignalOnVulnerabilityApplied, IAdded<DamageOverTime>, IRemoved<DamageOverTime>
 {

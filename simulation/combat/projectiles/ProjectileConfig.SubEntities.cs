@@ -5,7 +5,7 @@ public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// <summary>With <c>ON_SPAWN</c>, spawns <c>OnSpawnSubEntityPrefab</c>. Runs in its first tick.</summary>
+    /// <summary>With <c>ON_SPAWN</c>, spawns <c>OnSpawnSubEntityPrefab</c>. Called in the projectile's first tick.</summary>
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
         if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)

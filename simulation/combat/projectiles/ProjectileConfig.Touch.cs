@@ -5,8 +5,8 @@ public sealed partial class ProjectileConfig
     /// <summary>How far the normal of a surface must point up for the surface to be a floor. Steeper ones are walls.</summary>
     private static readonly Fixed FloorNormal = Fixed.FromRaw(64880);
 
-    /// <summary>The radius of a projectile's middle. Walls stop only the middle: the whole projectile may be wider than a body, and couldn't hit targets that
-    /// stand beside a wall.</summary>
+    /// <summary>The radius of a projectile's middle. Walls stop only this middle. The whole projectile may be wider than a body: if walls stopped all of it, it
+    /// couldn't hit targets that stand beside a wall.</summary>
     internal static readonly Fixed Core = Fixed.Ratio(2, 10);
 
     /// <summary>Hits everything that the projectile touches in this tick, which may end the projectile.</summary>

@@ -15,7 +15,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     /// <summary>How far shots lead a moving target: 1 meets it, 0 aims at where it is.</summary>
     [Allowed(0, 10)] public Fixed PreShotFactor { get; init; }
 
-    /// <summary>Added to where a shot without a target goes.</summary>
+    /// <summary>This offset is added to the point to which a shot without a target flies.</summary>
     public FixedVector3 DestinationOffset { get; init; }
 
     /// <summary>True: a reload ends all of the holder's projectiles, <c>ProjectilesDestroyDelay</c> seconds after it has started.</summary>

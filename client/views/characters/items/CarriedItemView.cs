@@ -10,8 +10,8 @@ public abstract class CarriedItemView : ItemView
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
 
-    /// <summary>The node below which effects hang that would show where a hidden owner is. For a player, it is the node that smoke hides. For other owners, it
-    /// is the root.</summary>
+    /// <summary>The node for effects that would give away a hidden owner. For a player, it is the node that smoke hides, so that his effects vanish with him.
+    /// For other owners, it is the root.</summary>
     protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 

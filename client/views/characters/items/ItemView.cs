@@ -94,7 +94,7 @@ public class ItemView : SessionCallbacks
         return root;
     }
 
-    /// <summary>Completes the template below the view's node.</summary>
+    /// <summary>Adds the parts of the template below the view's node. Here that is only the model. Weapons add more, such as a muzzle.</summary>
     protected virtual void BuildParts() => Node.Add(PreviewTransform.Preview);
 
     PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround);
@@ -122,6 +122,6 @@ public sealed class OutfitView : ItemView
     /// <summary>The name of the clothes, as <c>CharacterAppearance.Outfit</c> takes it.</summary>
     public string Outfit => Data.Outfit;
 
-    /// <summary>Its headgear is shown even if the player hides helmets.</summary>
+    /// <summary>The outfit's headgear is shown even if the player hides helmets.</summary>
     public bool forceHelmet => Data.ForceHelmet;
 }

@@ -125,7 +125,7 @@ public sealed partial class PlayerView
         LieDead(isFinal);
     }
 
-    /// <summary>Shows the character as dead. Also called for a character that died before he had this view.</summary>
+    /// <summary>Shows the character as dead. Also called if he had already died when this view was created.</summary>
     void LieDead(bool isFinal)
     {
         securityDeath = isFinal;

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>The templates of all areas.</summary>
 static class AreaTemplates
 {
-    // The radii of the explosion and of the smoke cloud for which the engine's effects are drawn.
+    // The engine's effects show an explosion and a smoke cloud with these radii. Areas scale them to their own radius.
     const float BlastRadius = 2.6f, CloudRadius = 2.1f;
 
     static readonly string[] blasts = ["blast", "enemy_blast", "rocket_blast", "swarm_blast", "barrel_blast", "mine_blast"];

@@ -36,7 +36,7 @@ public partial class EnemyView
         Invoke(Vanish, SecondsOnTheGround);
     }
 
-    /// <summary>Gives the enemy the look of the dead.</summary>
+    /// <summary>Makes the enemy look dead. Its figure turns grey, and its weapon, its effects and the marks of its attack vanish.</summary>
     protected void Fall()
     {
         body.Flickerer.HardReset();

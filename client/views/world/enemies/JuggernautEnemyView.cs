@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.</summary>
+/// <summary>A giant that fires patterns of shots. Each pattern is announced by a movement of its own, the sound of a horn, and a red ring.</summary>
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
     /// <summary>Seconds. How far into the summoning clip the summoned enemies come, while the juggernaut's gun is still up.</summary>

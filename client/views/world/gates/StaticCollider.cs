@@ -28,7 +28,7 @@ public sealed class StaticCollider : Component
     protected override void OnStarted() => ActivateCollider(_startON);
 }
 
-/// <summary>All gates of a map. Content calls them "Gates".</summary>
+/// <summary>All gates of a map. In the designers' story data, calls to "Gates" reach this component.</summary>
 public sealed class ListStaticColliders : Component, IGateCalls
 {
     public required StaticCollider[] _staticColliders { get; init; }

@@ -7,8 +7,8 @@ public partial class PickableView : SessionCallbacks
 
     static readonly Vector3 resting = new(0, .1f, 0), floating = new(0, .42f, 0);
 
-    /// <summary>Which share of its jump an item has behind it after which share of the time. It is slowest halfway, so that it seems to hang in the
-    /// air.</summary>
+    /// <summary>How an item moves while it jumps. In each pair, the first number is the share of the time that is over, and the second one the share of the way
+    /// that the item has gone. It is slowest halfway, so that it seems to hang in the air.</summary>
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
     /// <summary>Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.</summary>

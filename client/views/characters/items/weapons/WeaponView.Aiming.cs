@@ -65,7 +65,7 @@ public partial class WeaponView
     {
         if (IsAlly && Laser != null)
         {
-            // Starts with a laser of no length. It would point past the target until the weapon is raised.
+            // The laser has no length at first: a longer one would point past the target until the weapon is raised.
             if (!Laser.Enabled)
             {
                 raisedAt = Clock.Time;
