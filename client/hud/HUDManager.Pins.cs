@@ -56,8 +56,8 @@ public sealed partial class HUDManager
         });
     }
 
-    /// <summary>Tells pins to keep clear of small things that hang on other parts of the HUD, such as the words below the gauge. The first line of each feed
-    /// and the controls count, too.</summary>
+    /// <summary>Tells pins to keep clear of small things that hang on other parts of the HUD, such as the words below the gauge. They also keep clear of the
+    /// first line of each feed, and of the controls.</summary>
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));

@@ -28,7 +28,7 @@ public sealed class HudLayout : Component
         /// <summary>Covers what is visible of the part now. Pins keep clear of it.</summary>
         public UiRect Room { get; } = new UiRect($"Room for {Part.Name}", At.Size(0, 0)).Inactive();
 
-        /// <summary>The part's right edge, from the canvas' left one. <c>width</c>: the canvas'.</summary>
+        /// <summary>How far the part's right edge is from the left edge of the canvas. <c>width</c>: how wide the canvas is.</summary>
         public float Right(float width) => width * Part.AnchorMin.X + Home.X + Part.Size.X / 2;
 
         public void Leave()

@@ -17,7 +17,8 @@ public sealed class MissionManager : Manager<MissionManager>
     public static Notice<Mission> OnStaticMissionProgressChanged { get; } = new();
     public static Notice<Mission> OnStaticMissionProgressHalfChanged { get; } = new();
 
-    /// <summary>Raised when a mission makes a call, such as "Tutorial.SetIndexStory FirstRaid".</summary>
+    /// <summary>Raised when a mission wants the client to do something, such as "Tutorial.SetIndexStory FirstRaid". <c>StoryCalls</c> carries out these
+    /// calls.</summary>
     public static Notice<string[]> OnCall { get; } = new();
 
     /// <summary>Raised when a mission has a character say something. The new dialogue replaces all others.</summary>

@@ -17,7 +17,8 @@ public static partial class Extender
         return Vector3.Round(vector3 * factor) / factor;
     }
 
-    /// <summary>Moves by the share <c>speed</c> of the way to the target. A longer way counts as <c>maxDirectionMagnitude</c>.</summary>
+    /// <summary>Goes a part of the way from <c>source</c> to <c>target</c>. <c>speed</c>: how large that part is, from 0 to 1. A way that is longer than
+    /// <c>maxDirectionMagnitude</c> counts as that long.</summary>
     public static Vector3 MoveLerpClamp(Vector3 source, Vector3 target, float speed, float maxDirectionMagnitude)
     {
         var way = target - source;

@@ -50,8 +50,8 @@ public sealed class UIManager : Manager<UIManager>
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// <summary>Whether a screen is open that pauses a raid for one player, such as the settings. A raid with other players goes on behind it, so news that is
-    /// shown for a moment has to wait.</summary>
+    /// <summary>Whether a screen is open that pauses a raid if the player plays it alone, such as the settings. A raid with other players goes on behind it, so
+    /// news that is shown for a moment has to wait.</summary>
     public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;

@@ -20,7 +20,7 @@ public abstract class UIScreen : Component
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
 
-    /// <summary>Raised when a screen wants to pause a raid for one player (true), or to let it go on (false).</summary>
+    /// <summary>Raised when a screen wants to pause the raid (true), or to let it go on (false). Only a raid that the player plays alone is paused.</summary>
     public static Notice<bool> OnPause { get; } = new();
 
     public ScreenType TypeScreen { get; init; }

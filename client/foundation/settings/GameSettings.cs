@@ -46,7 +46,7 @@ public sealed class GameSettings
     public required InventoryItemData inventoryItemData { get; init; }
     public required Fade UndiscoveredItemGradient { get; init; }
 
-    /// <summary>An asset of its own, because the raid generator reads it without a client.</summary>
+    /// <summary>The figures that balance raids and prices. They are an asset of their own, because the raid generator reads them without a client.</summary>
     public BalancingSettings balancingSettings => field ??= GameAssets.Only<BalancingSettings>();
 
     /// <summary>An empty value if the designers' data lacks this rarity.</summary>

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Stays where it began.</summary>
+/// <summary>Keeps its node at the place where it was when this component started.</summary>
 public sealed class PositionLocker : Component
 {
     Vector3 position;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// <summary>Goes the same way each time that it is switched on.</summary>
+/// <summary>Moves its node by <c>direction</c>. Each time that the node is switched on, the movement begins again at the node's first place.</summary>
 public sealed class TweenMove : Component
 {
     Vector3 initialPosition;

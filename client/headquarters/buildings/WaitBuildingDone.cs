@@ -29,8 +29,8 @@ public sealed class WaitBuildingDone : Component
         if (isNext) SayWhen();
     }
 
-    /// <summary>Shows the last condition for the building, not the next one. Otherwise, the button would ask for something new each time that the player has
-    /// met a condition, and he would stop believing it.</summary>
+    /// <summary>Writes on the locked entry what its building needs (<c>Building.Need</c>). This is the step of the story, which players usually reach last. If
+    /// the entry named each condition in turn, it would ask for something new each time that the player has met one, and he would stop believing it.</summary>
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next) _textLevel.Value = next.Need;

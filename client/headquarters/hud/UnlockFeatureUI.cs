@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// <summary>Announces what the headquarters can do now.</summary>
+/// <summary>Announces what the player has just unlocked: an entry of the headquarters' menu, or a map.</summary>
 public sealed class UnlockFeatureUI : Component
 {
     const float Moves = .15f, Waits = .25f, Unfolds = .5f;

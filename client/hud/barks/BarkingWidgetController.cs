@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>Short calls to everybody, one press each. The panel slides away by itself.</summary>
+/// <summary>A panel with short calls to other players, mates and enemies alike. One press sends a call. The panel slides away by itself.</summary>
 public sealed class BarkingWidgetController : Component
 {
     const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;

@@ -6,7 +6,7 @@ public abstract class EntityDisplayer : Component
 {
     EntityView? _entityView;
 
-    /// <summary>Follows the local player from session to session.</summary>
+    /// <summary>Whether the displayer shows the local player's character. In each session it finds his new one by itself.</summary>
     public bool _isLocal { get; init; }
 
     /// <summary><c>None</c> until the displayer is bound.</summary>

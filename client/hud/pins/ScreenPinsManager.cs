@@ -77,7 +77,8 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return IsCovered(Hint);
     }
 
-    /// <summary>How far the countdown over this place has to move in the world, sideways or toward the picture's middle, until nothing covers it.</summary>
+    /// <summary>How far the helicopter's countdown has to move in the world until nothing covers it, sideways or toward the picture's middle. <c>place</c>: the
+    /// point over which the countdown stands.</summary>
     public Vector3 FindClearOffset(Vector3 place)
     {
         const float farthest = 420;
@@ -117,7 +118,8 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return beyond > 0 ? place with { Z = place.Z - beyond / (seen.Y - down.Y) } : place;
     }
 
-    /// <summary>Whether the countdown at <c>place</c> would cover the character, his name, or other characters close to him.</summary>
+    /// <summary>Whether the helicopter's countdown would cover the character, his name, or other characters close to him. <c>place</c>: the point over which
+    /// the countdown stands.</summary>
     public bool WouldHide(Vector3 character, Vector3 place)
     {
         const float beside = 70, feet = 30, name = 238;

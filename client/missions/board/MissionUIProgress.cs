@@ -57,8 +57,8 @@ public sealed class MissionUIProgress : Component
         if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
 
-    /// <summary>Whether a mission gets cards. A mission that has a row on the screen in raids, too, needs none. Neither does a mission with a single step, or
-    /// one of the story.</summary>
+    /// <summary>Whether cards show the mission's progress. False for a mission with <c>TrackUI</c>, because the player sees it in a row on the screen, in his
+    /// first raids, too. Also false for a mission with a single step, and for one of the story.</summary>
     public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
     /// <summary>Slides the card in. <c>gold</c>: what the mission has paid.</summary>

@@ -62,8 +62,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Invoke(HideDialogueUI, HideDelay);
     }
 
-    /// <summary>Ends all lines. A line may contain calls on which the story depends, so these calls are made even for lines that were never shown. Lines that
-    /// are added by these calls are kept.</summary>
+    /// <summary>Ends all lines. The story may depend on the calls that a line contains (see <c>StoryCalls</c>), so these are made even for lines that were
+    /// never shown. Lines that are added by these calls are kept.</summary>
     public void ForceCleanLastDialogues()
     {
         if (_queueDialogue.Count == 0) return;

@@ -43,7 +43,7 @@ public sealed class EndPages : Component
             return;
         }
 
-        // The player is in another raid by now, which the page's button would end.
+        // Doesn't open the page if the player is in another raid by now: the page's button would end that raid.
         if (RaidEndManager.Instance is { Open: not null }) return;
         prepare?.Invoke();
         Screens?.ShowPopup<T>();

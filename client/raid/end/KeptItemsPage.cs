@@ -21,7 +21,7 @@ public sealed class KeptItemsPage : Component
     float age, step;
     Action? done;
 
-    /// <summary>Shows all items in their places at once.</summary>
+    /// <summary>True: all items are shown in their places at once.</summary>
     public bool IsHurried { get; set; }
 
     /// <summary>What the page says about where the kept items have gone.</summary>

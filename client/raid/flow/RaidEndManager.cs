@@ -93,7 +93,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         Look();
 
-        // The player reads his result already.
+        // Does nothing if the raid is over for the player: he reads his result already.
         if (IsOver) return;
         var gotAllBack = Open is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).GotAllBack;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();

@@ -18,8 +18,8 @@ public sealed partial class RaidManager
         bruteEnemy, missileEnemy,
     ];
 
-    /// <summary>The index in <c>enemies</c> of the only kind of enemy with which the next raids are filled. This only works in raids that the player plays
-    /// alone. 0: all kinds, as usual.</summary>
+    /// <summary>Lets testers fill the next raids with a single kind of enemy: its index in <c>enemies</c>. 0: all kinds, as usual. This only works in raids
+    /// that the player plays alone.</summary>
     public static int overrideSpawnType { get; set => field = Math.Clamp(value, 0, enemies.Length - 1); }
 
     /// <summary>Spawns a random group of enemies at this place. Does nothing at home, where the simulation ignores the command.</summary>

@@ -28,7 +28,7 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
         SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.character)) Play(backUp); });
 
-        // A final death has a piece of music instead.
+        // Plays this sound only if a defibrillator will revive the player. A final death has a piece of music instead.
         SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
     }
 

@@ -26,13 +26,13 @@ public sealed class NotificationDotController : Graphic
     public bool _isFree { get; init; }
     public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];
 
-    /// <summary>The number that the badge shows: its own count and those of the badges below.</summary>
+    /// <summary>The badge's own count, together with those of the badges that it adds up (see <c>useSum</c>). 0: the badge is hidden.</summary>
     public int totalNotificationCount { get; private set; }
 
     /// <summary>The words on the badge.</summary>
     public string notificationText { get; private set; } = "";
 
-    /// <summary>The badge's own count, without those of the badges below.</summary>
+    /// <summary>The badge's own count, without those of the badges that it adds up.</summary>
     public int notificationCount
     {
         get => isActive ? _notificationCount : 0;

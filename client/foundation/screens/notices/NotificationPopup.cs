@@ -9,7 +9,7 @@ public sealed class NotificationPopup : Component
     /// <summary>How far the banner hangs below its container while it is shown. In the head of a page, it stands higher.</summary>
     public const float BelowContainer = 50;
 
-    /// <summary>Fits between the two speakers of a dialogue at home.</summary>
+    /// <summary>The banner's width. It fits between the two speakers of a dialogue at home.</summary>
     public const float Width = 560;
 
     const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;

@@ -118,8 +118,9 @@ public sealed partial class InteractionPrompts
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// <summary>Whether the first button equips this weapon and the second one puts it into the backpack, because the player has no weapon in his hands.
-    /// Usually it is the other way round. It also is in a lesson that has switched off one of the two buttons, because the lesson points at them.</summary>
+    /// <summary>Whether this is a weapon, and the player has none in his hands. Then the first button equips it, and the second one puts it into the backpack.
+    /// Otherwise, it is the other way round.
+    /// <para>False in a lesson that has switched off one of the two buttons: the lesson points at them in their usual order.</para></summary>
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
     /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>
