@@ -61,8 +61,8 @@ public sealed class TapTests : IDisposable
         Say(_player, MessageKind.PlayerData, 1);
         Pass(1);
 
-        // The attacker forges a farewell, which has to repeat from the player's greeting when her connection began. Then he sends her greeting again, as if for
-        // a newer connection.
+        // The attacker forges a farewell. It has to say when the player's connection began, which he copies from her greeting. Then he sends her greeting
+        // again, as if for a newer connection.
         var greeting = _tap.Read[1];
         byte[] farewell = [8, .. greeting[5..13], (byte)DisconnectCause.CalledOff, .. greeting[^PacketSeal.Size..]];
         _tap.WriteToRelay(farewell);

@@ -36,7 +36,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
-        /// <summary>The player's start data, with which he could come back. Null: he was the last player.</summary>
+        /// <summary>What the player would keep if he left now: all that he has brought. Null: he is the last player, and would lose nothing.</summary>
         public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
             isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 

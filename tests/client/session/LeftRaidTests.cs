@@ -5,7 +5,8 @@ public sealed class LeftRaidTests : CableTest
 {
     static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
 
-    /// <summary>The player's gun is in exactly one place, no matter which players were there and when his game asks.</summary>
+    /// <summary>After the raid, the player's gun is in exactly one place: he has it, or he can buy it back. This holds no matter which players were in the
+    /// raid, and when his game asks the relay what the raid has left him.</summary>
     [Theory]
     [InlineData("gives it up", "others", "at once", false)]
     [InlineData("gives it up", "nobody", "at once", true)]

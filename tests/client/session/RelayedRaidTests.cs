@@ -584,7 +584,8 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
-    /// <summary>Inputs are ahead of the raid: a press that reaches it before the character is in the zone would be lost.</summary>
+    /// <summary>The client predicts the raid a little ahead, so the character seems to reach the landing zone before it is there. If the game already offered
+    /// "Call" then, the player's press would reach the raid too early, and be lost.</summary>
     [Fact]
     public void Who_calls_the_helicopter_as_soon_as_he_can_gets_it()
     {

@@ -89,8 +89,8 @@ public abstract class RelayedTest : PlayedTest
 
     protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
 
-    /// <summary>Admits every player. In a private room, the first player chooses the raid. In any other room, it is the raid for which the client has set out.
-    /// While the client is still at home: the chosen one, for two players.</summary>
+    /// <summary>Admits every player. In a private room, the first player chooses the raid. In any other room, the players get the raid for which the client has
+    /// set out. If the client is still at home, they get the raid that is chosen there, for two players.</summary>
     static Task<Pass?> Admit(string user, Guid game, string room)
     {
         var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);

@@ -2,7 +2,8 @@ using Draskel.Online;
 
 namespace Draskel.Client.Tests;
 
-/// <summary>A second player, who can open the room but never does what is asked of a leader.</summary>
+/// <summary>A second player. He may come first and open the room, but his game does nothing that the raid asks of its leader, such as sending the raid's
+/// content.</summary>
 public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnection
 {
     const int TicksBetweenWords = 30;

@@ -78,7 +78,8 @@ public sealed class InvitationTests : SocialTest
         Do(() => late.Invitations.InviteToSquad(Ann.Id));
         Assert.Contains("Bob_ has invited you to play!", Dialog);
 
-        // A press that was meant for the button in the same place before doesn't count. The player could leave his squad by it.
+        // The dialog has only just opened, so the first click doesn't count: the player may have meant a button that was in the same place before. He could
+        // leave his squad by such a click.
         Click(answer);
         Frame(64);
         Assert.Contains("Bob_ has invited you to play!", Dialog);

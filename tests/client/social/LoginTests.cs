@@ -413,7 +413,8 @@ public sealed class LoginTests : PlayedTest
 
     bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
 
-    /// <summary>Moves the mouse, and returns whether the player is connected to the friend's server.</summary>
+    /// <summary>Moves the mouse, and returns whether the player is connected to the friend's server. The game goes back to this server only after the mouse was
+    /// moved, since the player may be at another computer.</summary>
     bool ReturnsToFriends()
     {
         Input.Mouse += Vector2.One;

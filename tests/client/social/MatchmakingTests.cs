@@ -529,7 +529,7 @@ public sealed class MatchmakingTests : SocialTest
         Frame(8);
         Assert.True(Bob.Matchmaking.IsReady);
 
-        // The leader may press "Play" before Bob has answered.
+        // Ann's game has to count Bob as not ready at once: she could press "Play" before his answer arrives.
         ChooseAlone(false);
         Assert.False(Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
         Frame(8);

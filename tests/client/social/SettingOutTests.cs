@@ -90,7 +90,8 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told, why);
     }
 
-    /// <summary>The search ends at once. Otherwise, players found in the next seconds would wait for Bob, and Ann would go with strangers.</summary>
+    /// <summary>Ann has set out when Bob drops out. Her search has to end at once: otherwise, players who are found in the next seconds would wait for Bob, and
+    /// Ann would go with strangers.</summary>
     [Theory]
     [InlineData("cancels", false, "Bob_ isn't ready any more")]
     [InlineData("isn't ready", true, "Bob_ isn't ready any more")]
@@ -144,8 +145,8 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
-    /// <summary>Bob was ready, and Ann cancels. If he hasn't heard of a search yet, he is asked again whether he is ready. Once he follows her search, he
-    /// isn't.</summary>
+    /// <summary>Bob was ready, and Ann cancels. If he hasn't heard of a search yet, he is asked again whether he is ready. If he already follows her search, he
+    /// isn't asked.</summary>
     [Theory]
     [InlineData("ready, stop", 1)]
     [InlineData("ready, search, stop", 0)]

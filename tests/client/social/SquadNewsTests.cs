@@ -30,7 +30,8 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance!.HasNotification("You left the squad"));
     }
 
-    /// <summary>The page before a raid holds news back, which would then appear in the raid.</summary>
+    /// <summary>The player leaves his squad and sets out alone. The page before a raid holds news back, so the news that he has left must be dropped:
+    /// otherwise, it would appear in the raid.</summary>
     [Fact]
     public void Who_has_left_his_squad_reads_nothing_of_it_in_the_next_raid()
     {

@@ -246,8 +246,8 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
-    /// <summary>The player has met another one, but the server doesn't tell his name. He must stay in the list of met players: otherwise, the next player would
-    /// take the place of all earlier ones.</summary>
+    /// <summary>The player has met Lin, but the server doesn't tell Lin's name. Lin must stay in the list of met players all the same: otherwise, the next
+    /// player whom he meets would replace the whole list.</summary>
     [Fact]
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {

@@ -98,7 +98,8 @@ public class FingerTests : ScreenTest
         Frame();
         Assert.Equal([(-2, true), (0, false)], Fingers.All.Select(finger => (finger.Index, finger.Active)));
 
-        // A touch still counts in the frame in which it ends: the stick asks then whether it was a real touch, since only those swipe.
+        // A touch still counts in the frame in which it ends. In this frame, the stick asks whether a touch or the mouse has let it go, since only a touch can
+        // be a swipe.
         Assert.Equal(1, Fingers.TouchCount);
         Frame();
         Assert.Equal(0, Fingers.TouchCount);

@@ -82,7 +82,7 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
-    /// <summary>All cells of a small bag fit into its frame. A player who pulls on an empty cell mustn't pull them out of it.</summary>
+    /// <summary>All cells of a small bag fit into its frame. A player who pulls on an empty cell mustn't pull the cells out of the frame.</summary>
     [Theory]
     [InlineData(400, false)]
     [InlineData(700, true)]

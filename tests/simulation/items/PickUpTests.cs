@@ -26,8 +26,8 @@ public sealed class PickUpTests
         Assert.Equal((carried, lying), (string.Join(",", yard.In(yard.Ann)), string.Join(",", yard.OnTheGround())));
     }
 
-    /// <summary>The client compares a weapon on the ground with the player's own. If he takes the weapon there, the same event is raised as for any other item,
-    /// since missions wait for this event.</summary>
+    /// <summary>The client compares a weapon on the ground with the player's own, and he can take it from this comparison. Then the same event is raised as for
+    /// any other item, since missions wait for this event.</summary>
     [Theory]
     [InlineData(true, "rifle")]
     [InlineData(false, "sniper")]
@@ -255,7 +255,7 @@ public sealed class PickUpTests
         var sniper = Lay(yard, "sniper", Fixed.Half);
         Assert.True(PickableSystem.IsTouchedBy(yard.Frame, sniper, yard.Ann));
 
-        // Ann goes round the wall's end, and touches the item all the time.
+        // Ann goes round the wall's end to its other side. She still touches the item, but can't take it through the wall.
         yard.Stand(yard.Ann, 0, 0);
         yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
         Assert.Equal(["sniper"], yard.OnTheGround());

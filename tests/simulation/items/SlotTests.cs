@@ -1,6 +1,6 @@
 namespace Draskel.Simulation.Tests;
 
-/// <summary>The events that views get when items are put on and taken off. "Item" stands for "InventoryItem".</summary>
+/// <summary>The events that views get when items are put on and taken off. The tests shorten "InventoryItem" in the events' names to "Item".</summary>
 public sealed class SlotTests
 {
     private const string Swapped = "ItemAdded ItemUnequippedToInventory";

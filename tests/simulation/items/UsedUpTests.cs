@@ -248,7 +248,8 @@ public sealed class UsedUpTests
             .Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
     }
 
-    /// <summary><c>most</c>: how often one item works alone in 27 seconds. Here two of them are exchanged after each effect.</summary>
+    /// <summary><c>most</c>: how many effects one worn item can have in 27 seconds. Here the player has two of the same kind, and exchanges them after each
+    /// effect.</summary>
     [Theory]
     [InlineData("exo", EquipmentSlotType.Armor, 3)]
     [InlineData("spawner", EquipmentSlotType.Passive1, 3)]

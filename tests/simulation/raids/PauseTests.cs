@@ -10,7 +10,7 @@ public sealed class PauseTests
 {
     private const int Seconds = 150;
 
-    /// <summary>What may be under way in a raid when it is paused, and whether it is in this frame.</summary>
+    /// <summary>What may be under way in a raid when it is paused. Each entry has a function that says whether this is so in a frame.</summary>
     private static readonly Dictionary<string, Func<Frame, bool>> Underway = new()
     {
         ["a projectile"] = frame => frame.Count<Projectile>() > 0,
@@ -72,8 +72,8 @@ public sealed class PauseTests
         return false;
     }
 
-    /// <summary>Adds what seldom or never happens among bots alone: designers' entities beside them, worn items, poison, executions, and a helicopter for
-    /// everybody.</summary>
+    /// <summary>Adds what seldom or never happens in a raid of bots alone. It creates designers' entities beside the bots, puts items on them, poisons them,
+    /// lets one execute another, and calls the helicopters of all teams.</summary>
     private sealed class Mischief(AssetDatabase content)
     {
         private const int TicksBetween = 25;

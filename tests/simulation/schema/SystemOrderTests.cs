@@ -2,7 +2,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class SystemOrderTests
 {
-    /// <summary>Signals reach systems in list order, and the rules count on it.</summary>
+    /// <summary>Signals reach systems in the order in which <c>SystemSetup</c> lists them, and the raid's rules rely on this order.</summary>
     [Theory]
     [InlineData(typeof(EnemySystem), typeof(HealthSystem))]         // an enemy is slowed by the hit that kills it
     [InlineData(typeof(MovementSystem), typeof(HealthSystem))]

@@ -97,7 +97,7 @@ public class PickableViewTests : ItemTest
         Picker = picker, PartialPickup = isPartial, Pickable = new() { InventoryItem = Item(view.Item!.ItemConfig!.ID, amount) },
     });
 
-    /// <summary>Creates the view of an item on the ground without an entity. Events that name no entity reach it.</summary>
+    /// <summary>Creates the view of an item that lies on the ground. The view has no entity, so it reacts to events that name no entity.</summary>
     PickableView Lay(string id, int amount)
     {
         var view = Content.New("pickable", position: new Vector3(4, 0, 0)).Get<PickableView>()!;

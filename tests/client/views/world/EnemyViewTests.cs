@@ -34,7 +34,8 @@ public sealed class EnemyViewTests : StagedTest
         Assert.Empty(warnings);
     }
 
-    /// <summary>A boss three metres tall has his head behind the HUD as soon as he stands two metres up the picture.</summary>
+    /// <summary>A boss is three metres tall. If he stands only two metres above the player in the picture, his head is already behind the HUD. His life bar
+    /// must stay below the HUD all the same.</summary>
     [Theory]
     [InlineData("boss_brute", 2)]
     [InlineData("boss_brute", 5)]
@@ -142,7 +143,8 @@ public sealed class EnemyViewTests : StagedTest
                 area = spawned.DamageAreaEntity;
         });
 
-        // The enemy chooses attacks at random and by his distance, so he is kept there until he has used this one.
+        // An enemy chooses his attacks at random, and by his distance from the player. So the test puts a brute back at this distance again and again, until he
+        // has used the attack that is tested.
         for (var frame = 0; frame < 60 * 240 && area.IsNone; frame++)
         {
             if (!Q.FV.Ref<Enemy>(enemy).CurrentAttackAnticipationHasStarted && frame % 20 == 0 && kind == "enemy_brute")
