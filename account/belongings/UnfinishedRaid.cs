@@ -22,7 +22,8 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
     /// <summary>How much gold the player paid to enter.</summary>
     public int Paid { get; set; }
 
-    /// <summary>What the player has brought, except his outfit. Null in a match, where nobody loses anything.</summary>
+    /// <summary>What the player has brought, except his outfit. Null: the raid is a match, where nobody loses anything, or the player hasn't entered it
+    /// yet.</summary>
     public LoadoutInfo? Kit { get; internal set; }
 
     /// <summary>What the raid would leave the player, as this game last saw it while he lived. It counts if the relay can't tell. Null: the game has seen

@@ -80,7 +80,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         MarkRewardsRead();
     }
 
-    /// <summary>Adds to the bonus of the same id, if there is one.</summary>
+    /// <summary>Adds a bonus. If there is already one with the same id, the two become one.</summary>
     public void AddXpBonus(XpBonus bonus)
     {
         if (_xpBonus.Find(known => known.IDBonus == bonus.IDBonus) is not { } same)

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>A condition for the story's chapter, such as <c>LESS</c> than <c>Value</c>.</summary>
+/// <summary>Compares the chapter that the player is in with <c>Value</c>. <c>LESS</c>: he has to be in an earlier chapter.</summary>
 public struct CompareData
 {
     public enum CompareType { EQUAL = 0, GREATER = 1, LESS = 2, GREATER_OR_EQUAL = 3, LESS_OR_EQUAL = 4 }

@@ -37,7 +37,7 @@ public abstract class Product : Asset, IChecked
     internal abstract void OnPurchase(Wallet wallet);
 }
 
-/// <summary>Adds to one currency.</summary>
+/// <summary>A product that gives the player money of one currency.</summary>
 [AssetFolder("products")]
 public sealed class Product_Currency : Product
 {

@@ -6,7 +6,8 @@ namespace Draskel.Accounts;
 /// <summary>An upgrade in its tree: its requirements, and the step that is being built.</summary>
 public abstract class TimedUpgrade : IChecked
 {
-    /// <summary>A built step waits until the player looks at its tree, and only then counts.</summary>
+    /// <summary>What happens to the upgrade's next step. <c>TimerOn</c>: it is being built. <c>TimerFinish</c>: it is built, but counts only when the player
+    /// looks at its tree. <c>None</c> and <c>Done</c>: see <c>Rest</c>.</summary>
     public enum StateUpgrade { None = 0, TimerOn = 1, TimerFinish = 2, Done = 3 }
     public enum ReasonCantUpgrade { NONE = 0, NotUnlocked = 1, AlreadyInProcess = 2, CantBuy = 3, FullyUpgrade = 4 }
 

@@ -28,7 +28,7 @@ public sealed class Timers(TimeProvider clock)
     /// <summary>A time that runs evenly, whatever the player does to his clock.</summary>
     public TimeSpan Elapsed => clock.GetElapsedTime(0);
 
-    /// <summary>Adds a timer. One that exists already only gets the new duration. Null: the timer gets a new id.</summary>
+    /// <summary>Adds a timer. If there is one with this id already, it only gets the new duration. <c>id</c> is null: the timer gets a new id.</summary>
     public InternetTimer Create(TimeSpan duration, string? id = null)
     {
         if (string.IsNullOrEmpty(id)) id = Guid.NewGuid().ToString();

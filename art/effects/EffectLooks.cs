@@ -124,7 +124,7 @@ public static class EffectLooks
         Effects.Explosion.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.Explosion.BurntSeconds, age));
     }) { Duration = Effects.Explosion.BurntSeconds };
 
-    /// <summary>Sparks of something that is about to explode.</summary>
+    /// <summary>Sparks that fly off a device, such as a barrel that is about to explode, or a safe that is being cut open.</summary>
     public static readonly EffectLook Fuse = new Emitter
     {
         Rate = 40, Lifetime = .4f, Spread = 65, Speed = 4, Gravity = 5,

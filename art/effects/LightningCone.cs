@@ -14,7 +14,8 @@ public class LightningCone : DrawnShape
     /// <summary>Half of the cone's angle, in degrees.</summary>
     public float Angle { get; set; } = 25;
 
-    /// <summary>Gives how far a flash gets before an obstacle stops it, from the flash's direction and full length. Null: nothing stops the flashes.</summary>
+    /// <summary>Gets the direction and full length of a flash, and returns how far the flash comes before an obstacle stops it. Null: nothing stops the
+    /// flashes.</summary>
     public Func<Vector3, float, float>? FreeLength { get; set; }
 
     protected override void Draw(Stage stage)

@@ -10,8 +10,9 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     /// <summary>The limits for one network are never lower than this. They don't count for this machine's own programs.</summary>
     private const int FewestStrangers = 200;
 
-    /// <summary>How many connections from one network may be open without a login. An attacker who wants to keep out other players with the same address has to
-    /// open half this number of new connections every second.</summary>
+    /// <summary>How many connections from one network may be open without a login. When there are that many, a new one replaces one of them that is older than
+    /// two seconds (<c>Subnet.TimeToSpeak</c>). So an attacker who wants to keep out other players with the same address has to open half this number of new
+    /// connections every second.</summary>
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
     /// <summary>How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.</summary>

@@ -63,7 +63,7 @@ public interface IPlayer : IGrainWithStringKey
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
 
-    /// <summary>Sends news about the player <c>userId</c>, if this one follows him.</summary>
+    /// <summary>Sends this player news about another one, <c>userId</c>. He gets it only if his game follows that player.</summary>
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOf(string userId, byte[] news);
 
     /// <summary>Notifies the player of something that a stranger has done. If strangers do much at once, he is only notified that his lists have changed.</summary>

@@ -70,8 +70,8 @@ public sealed partial class Player
         if (!await grains.GetGrain<IPlayer>(friend).TellInvitation(Id, news)) throw Refused.TooFast;
     }
 
-    /// <summary>Makes two players friends after this player has followed the other one's invitation into the game. Every player can read the other's id, so
-    /// this is only a friend request without the other's invite code. In the request, <c>inviterID</c> is this player.</summary>
+    /// <summary>Called when this player has followed another one's invitation into the game. With the other's invite code, the two become friends. Without it,
+    /// this only sends a friend request, since every player can read the other's id. In the request, <c>inviterID</c> is this player.</summary>
     private async Task Befriend(string caller, string other, string code)
     {
         if (caller != Id) throw Refused.ForOthers;

@@ -15,7 +15,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// with his link could fill his list.</summary>
     public const int MostByLink = MostFriends / 2;
 
-    /// <summary>How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
+    /// <summary>A player is notified of requests from up to this many players of one network within a day, such as a household. More are a crowd, or one person
     /// with many accounts: their requests only stand on his list.</summary>
     private const int Household = 4;
 
@@ -24,8 +24,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// <summary>A state: the other player has taken back his request, or is no longer a friend.</summary>
     private const int NoLonger = 4;
 
-    /// <summary>Stored as the minute of a refusal when a player ends a friendship. It is so long ago that the former friend may ask again at once, but the
-    /// invitation link alone doesn't make them friends again.</summary>
+    /// <summary>A player who ends a friendship counts as having refused his former friend in this minute. It is so long ago that the former friend may ask
+    /// again at once. But the invitation link alone doesn't make them friends again.</summary>
     private const int LongAgo = 1;
 
     private const int MinutesOfPeace = 24 * 60;

@@ -34,7 +34,8 @@ public abstract partial class Component
     internal virtual void SwitchedOn() { }
     internal virtual void SwitchedOff() { }
 
-    /// <summary>Remembers what <c>ResetPose</c> brings back besides the node's own pose. <c>RestorePose</c> brings it back.</summary>
+    /// <summary>Remembers values of the component that belong to the pose in which the node was built, such as a group's alpha. <c>Node.ResetPose</c> restores
+    /// them through <c>RestorePose</c>.</summary>
     internal virtual void RememberPose() { }
     internal virtual void RestorePose() { }
 

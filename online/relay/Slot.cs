@@ -108,8 +108,8 @@ public sealed class Slot(int index, string userId, Pass pass)
         Member = null;
         GoneAt = null;
 
-        // The first slot's player leads the session from its start, even if his character never appears. Another player takes over the lead only when the
-        // leader leaves the session, and for that he has to appear in it first.
+        // The first slot's player leads the session from its start, even if he never sends his data. The simulation replaces a leader only when he leaves, and
+        // only a player who has appeared can leave. So he appears here for a moment first.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
         if (IsExpected || Index == 0) _steps.Enqueue(Step.Leave);
         IsExpected = false;

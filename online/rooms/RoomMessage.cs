@@ -31,6 +31,6 @@ internal enum RoomMessage : byte
     /// forged, the relay would repeat such messages to an uninvolved machine.</summary>
     Here,
 
-    /// <summary>The answer to <c>AskAfter</c>: see <c>LeftRaidStatus</c>.</summary>
+    /// <summary>Tells a player who has left a raid how long his character still waits for him, and what the raid leaves him. Answers <c>AskAfter</c>.</summary>
     Fate,
 }

@@ -2,8 +2,8 @@ namespace Draskel.Accounts;
 
 public class Mission_KillEnemies : Mission<EnemyKilled>
 {
-    // Which enemy has to be killed, and with which type of weapon or which weapon. What designers leave out may be any. If they name a type, `weaponToUse`
-    // isn't looked at.
+    // Which enemy the player has to kill, and with which weapon. What designers leave out doesn't matter: any enemy or any weapon counts. If they name a type
+    // of weapon, `weaponToUse` isn't looked at.
     public AssetRefEnemyConfig enemyToKill { get; init; }
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }

@@ -15,7 +15,7 @@ public sealed class BattlePassPopUP : Graphic
     public string textProgress => $"{points:N0} / {most:N0}";
     public string _timerBattlePass => BattlePassManager.Instance!.TimeLeft;
 
-    /// <summary>Builds the view. It hangs where the sign of the mission board hung until the board was open.</summary>
+    /// <summary>Builds the view. Once the mission board is open, it hangs above the board, in place of the board's sign.</summary>
     public static UiRect Build()
     {
         var popup = HudParts.Above("Battle pass", 0, new(Width, Height));

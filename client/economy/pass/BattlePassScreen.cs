@@ -74,7 +74,8 @@ public sealed class BattlePassScreen : UIScreen
         pointedOut?.HidePriority();
     }
 
-    /// <summary>Points out the first reward that can be collected. Nothing else can be pressed in that lesson.</summary>
+    /// <summary>For the lesson about the battle pass: points out the first reward that can be collected. Nothing else can be pressed during that
+    /// lesson.</summary>
     public void SelectFirstRewardAvailable()
     {
         if (_battlePassUI?.SelectFirstAvailableRewardTuto() is not { ButtonCollect.Node: var place })

@@ -10,7 +10,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
     const float ShortestClickSeconds = .3f;
 
-    /// <summary>How long the weapon still rests after an item's key was released. By then, the raid shows whether the item is in use.</summary>
+    /// <summary>While an item's key is held, the weapon neither aims nor fires. This is how long that lasts after the key is released, unless the player clicks
+    /// to fire. By then, the raid shows whether the item is in use.</summary>
     const float SecondsToReach = .25f;
 
     readonly VirtualFinger aim = new(controls.AimJoystick);

@@ -21,7 +21,7 @@ public sealed class CheckReport
         _problemIn = problemIn;
     }
 
-    /// <summary>The asset that the part belongs to.</summary>
+    /// <summary>The asset that is being checked, or that contains the checked object.</summary>
     public Asset Asset { get; }
 
     public AssetDatabase Assets { get; }

@@ -27,7 +27,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     string stateText = "";
     bool isPointedOut;
 
-    /// <summary>Raised by every card.</summary>
+    /// <summary>The player has pressed a card. All cards raise this one notice, and pass themselves.</summary>
     public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
 
     public required TimedUpgrade CurrentUpgrade { get; init; }
