@@ -77,7 +77,7 @@ public sealed partial class Belongings
         InventoryItem[] carried =
         [
             .. Admit(fate.Carried).Select(item =>
-                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() }),
+                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIdGenerator.Next() }),
         ];
         worn.Sanitize();
         _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));

@@ -28,7 +28,7 @@ public sealed partial class Belongings
         Stash = new(rules, earn);
         LostLoadouts = new(rules, lost =>
         {
-            var items = lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() });
+            var items = lost.GetItems().Select(static item => item with { InstanceID = ItemIdGenerator.Next() });
             Stash.AddInventoryItems(PutOn(items, lost.LoadoutInfoSave));
         });
     }
@@ -161,7 +161,7 @@ public sealed partial class Belongings
         _hasFreeWeapon = _storedLoadout.weapon.IsNull();
         if (!_hasFreeWeapon) return;
         var weapon = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id);
-        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceID = ItemIds.Next() };
+        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceID = ItemIdGenerator.Next() };
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)

@@ -146,7 +146,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     public void SanitizeInstanceIDs()
     {
-        for (var i = 0; i < InventoryItems.Count; i++) InventoryItems[i] = InventoryItems[i] with { InstanceID = ItemIds.Next() };
+        for (var i = 0; i < InventoryItems.Count; i++) InventoryItems[i] = InventoryItems[i] with { InstanceID = ItemIdGenerator.Next() };
     }
 
     public JsonObject ToSave() => new()

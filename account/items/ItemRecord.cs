@@ -21,7 +21,7 @@ public static class ItemRecord
             : rules.Assets.Find<ItemConfig>(new AssetGuid((long)saved["config"]!));
         if (config == null) throw new FormatException("an item that nobody knows");
 
-        var item = InventoryItem.FromConfig(config, config.ItemType, ItemIds.Next(), (ushort)saved["stackSize"]!);
+        var item = InventoryItem.FromConfig(config, config.ItemType, ItemIdGenerator.Next(), (ushort)saved["stackSize"]!);
         item.X = (ushort)saved["x"]!;
         item.Y = (ushort)saved["y"]!;
         item.IsRotated = (bool)saved["rotated"]!;

@@ -119,6 +119,6 @@ public sealed class LoadoutInfo
 
     private static void Renew(ref InventoryItem item)
     {
-        if (!item.IsNull()) item.InstanceID = ItemIds.Next();
+        if (!item.IsNull()) item.InstanceID = ItemIdGenerator.Next();
     }
 }

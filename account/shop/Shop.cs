@@ -69,7 +69,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         if (GetShopInventory(categorie) is not { ItemSlot: var slots }) return;
         slots.Clear();
         foreach (var item in _shopTable.GetItems(categorie, rules))
-            slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIds.Next() } });
+            slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIdGenerator.Next() } });
     }
 
     public ReasonCantBuy CanBuy(InventoryItem item, Price price) =>

@@ -169,7 +169,7 @@ public sealed partial class Stash
         foreach (var brought in items)
         {
             if (_rules.ConfigOf(brought) is not { } config) continue;
-            var item = brought with { InstanceID = ItemIds.Next() };
+            var item = brought with { InstanceID = ItemIdGenerator.Next() };
             if (config is CoinConfig) _earn(item.StackSize);
             else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) _earn(trinket.ResourceAmount);
             if (GridFor(config.ItemType) is not { } grid) continue;

@@ -64,7 +64,7 @@ public static class GroundMarkers
             effects.Face(EffectShape.Glow, lamp + Vector3.UnitY * .22f, .75f, new(0x2FD6B8, .6f, .5f));
         }
 
-        void Light(in LandingSign.PaintedBar stroke, BlendColor tint) => effects.Flat(EffectShape.Plain,
+        void Light(in LandingSign.LandingSignStroke stroke, BlendColor tint) => effects.Flat(EffectShape.Plain,
             at + stroke.Middle * size + Vector3.UnitY * height, stroke.Length * size / 2, stroke.Width * size / 2, tint, stroke.Turn);
     }
 

@@ -10,7 +10,7 @@ public static class Content
     public static string Folder { get; set; } = GameContent.Folder;
 
     /// <summary>The names of all templates.</summary>
-    public static IEnumerable<string> Templates => TemplateList.Builders.Keys;
+    public static IEnumerable<string> Templates => TemplateRegistry.Builders.Keys;
 
     /// <summary>Builds a template and puts it into the scene, below <c>parent</c> or as a root of the active scene. When this returns, the components on its
     /// active nodes are created and enabled. Position and rotation are the world's.</summary>
@@ -18,7 +18,7 @@ public static class Content
         Scenes.Place(Build(name), parent, position, rotation);
 
     /// <summary>Builds a template without putting it into a scene, for templates that contain others.</summary>
-    public static Node Build(string name) => TemplateList.Find(name) is { } template
+    public static Node Build(string name) => TemplateRegistry.Find(name) is { } template
         ? Make(template)
         : throw new ArgumentException($"There is no template \"{name}\". Mark the method that builds it with [Template(\"{name}\")].");
 
@@ -41,7 +41,7 @@ public static class Content
     /// <summary>Runs the methods that are marked with [Prepares] for this scene, on another thread.</summary>
     internal static Task Prepare(string scene, Action<float> progress)
     {
-        var steps = TemplateList.Preparations(scene);
+        var steps = TemplateRegistry.Preparations(scene);
         return Task.Run(() =>
         {
             for (var i = 0; i < steps.Count; i++)

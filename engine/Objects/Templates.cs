@@ -24,7 +24,7 @@ public sealed class PreparesAttribute(string scene) : MarkAttribute
 }
 
 /// <summary>Finds the marked methods that build templates or prepare scenes.</summary>
-static class TemplateList
+static class TemplateRegistry
 {
     static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
     static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(() => FindBuilders(withFamilies: true));

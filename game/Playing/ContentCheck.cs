@@ -7,7 +7,7 @@ static class ContentCheck
     public static int Run()
     {
         var content = RuleContext.ReadContent();
-        return ContentReport.Print(content, new ClientContent(content).Check());
+        return ContentProblemReport.Print(content, new ClientContent(content).Check());
     }
 
     /// <summary>Whether the data has no mistakes. If it has some, they are printed.</summary>
@@ -15,6 +15,6 @@ static class ContentCheck
     {
         var content = RuleContext.ReadContent();
         var others = new ClientContent(content).Check();
-        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Print(content, others) == 0;
+        return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentProblemReport.Print(content, others) == 0;
     }
 }

@@ -8,5 +8,5 @@ namespace Draskel.Headless.Commands;
 internal sealed class CheckCommand : Command<EmptyCommandSettings>
 {
     public override int Execute(CommandContext context, EmptyCommandSettings settings, CancellationToken cancellation) =>
-        ContentReport.Print(RuleContext.ReadContent(), [], "; content/client wasn't read: ./play check does that too");
+        ContentProblemReport.Print(RuleContext.ReadContent(), [], "; content/client wasn't read: ./play check does that too");
 }

@@ -157,7 +157,7 @@ public sealed class ContentTests : IDisposable
         const string usual = "weapons/guns/players.table.json";
         if (right != "") Change(usual, right, wrong);
         File.Move(Path.Combine(_folder, usual), Path.Combine(_folder, name));
-        var problem = Assert.Single(ContentReport.Sift(Problems()));
+        var problem = Assert.Single(ContentProblemReport.Sift(Problems()));
         Assert.Equal((name, true), (problem.File, problem.Text.Contains(told)));
     }
 

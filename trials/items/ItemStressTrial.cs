@@ -20,7 +20,7 @@ public sealed class ItemStressTrial : IDisposable
     private readonly Random _random;
     private readonly EmptyArena _floor;
     private readonly EntityHandle[] _players = new EntityHandle[Players];
-    private readonly ItemOrders _orders;
+    private readonly RandomItemCommands _orders;
     private readonly Command?[] _sent = new Command?[Players];
     private readonly List<Action> _toEnter = [];
     private readonly Dictionary<EntityHandle, (int Tick, InventoryItem Coins)> _coins = [];
@@ -39,7 +39,7 @@ public sealed class ItemStressTrial : IDisposable
         ItemConfig[] items = [.. content.All.OfType<ItemConfig>().Where(IsForPlayers)];
         EntityHandle[] boxes = [.. Boxes.Select((name, place) => Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3(place * 2, 0, 5), 0))];
         foreach (var box in boxes) Fill(box, items);
-        _orders = new ItemOrders(Frame, _players, boxes, items, _random);
+        _orders = new RandomItemCommands(Frame, _players, boxes, items, _random);
         Ledger.Begin(Frame);
     }
 

@@ -78,7 +78,7 @@ public sealed partial class ItemMoveTrial : IDisposable
         item.ItemType is not (ItemType.Drone or ItemType.Heal or ItemType.Resource) && (item.IsDroppable || item is not WeaponConfig);
 
     private static InventoryItem New(ItemConfig config) =>
-        InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
+        InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIdGenerator.Next(), 1);
 
     /// <summary>Runs one tick, and checks that an item from the stash now lies in the cell where it was put, rotated as the player held it. Returns what is
     /// wrong, or null.</summary>

@@ -6,5 +6,5 @@ public static class ItemConfigs
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);
 
     public static InventoryItem Make(ItemConfig config, int stackSize = 1) =>
-        InventoryItem.FromConfig(config, config.ItemType, ItemIds.Next(), stackSize);
+        InventoryItem.FromConfig(config, config.ItemType, ItemIdGenerator.Next(), stackSize);
 }

@@ -221,11 +221,11 @@ public sealed partial class HUDManager
     static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
-        foreach (var (mate, isLoading) in Latecomers.Mates(Q.FV))
+        foreach (var (mate, isLoading) in AwaitedPlayers.Mates(Q.FV))
         {
             if (isLoading)
                 Tell(mate, "{0} isn't ready yet", "Their character stands in the raid already.",
-                    isTrue: () => IsInRaid && Latecomers.Mates(Q.FV).Contains((mate, true)));
+                    isTrue: () => IsInRaid && AwaitedPlayers.Mates(Q.FV).Contains((mate, true)));
             else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsMissing(mate));
         }
     }

@@ -3,7 +3,8 @@ namespace Draskel.Client;
 // The characters that the raid's camera keeps in the picture: it follows their weighted middle.
 public sealed partial class CameraManager
 {
-    /// <summary><c>GiantWeight</c>: how strongly a point above the player, towards the giant, draws the camera; the player's own weight is 1.</summary>
+    /// <summary>What changes while a giant is near. <c>Wider</c>: how many degrees wider the picture is. <c>GiantWeight</c>: how strongly a point above the
+    /// player, towards the giant, draws the camera; the player's own weight is 1. <c>GiantSeconds</c>: how long the change takes.</summary>
     const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
 
     /// <summary>How far above the player <c>upward</c> may stand, in world units. Farther up, it would draw the camera so far that the player leaves the

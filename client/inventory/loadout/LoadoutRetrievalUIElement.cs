@@ -76,7 +76,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         var grid = new ClientInventory(GameAssets.Rules);
         grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = Side, y = Side });
-        foreach (var item in items) grid.TryAddItem(item with { IsRotated = false, InstanceID = ItemIds.Next() }, out _);
+        foreach (var item in items) grid.TryAddItem(item with { IsRotated = false, InstanceID = ItemIdGenerator.Next() }, out _);
         return grid;
     }
 

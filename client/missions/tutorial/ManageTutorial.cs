@@ -173,5 +173,5 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     });
 
     static InventoryItem Make(AssetRefItemConfig item) =>
-        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIds.Next() };
+        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIdGenerator.Next() };
 }

@@ -36,7 +36,7 @@ public sealed partial class RaidManager
     public void SpawnDrop(FixedVector3 position)
     {
         foreach (var item in lootTable!.GetLootDropItems(1, GameAssets.Only<ItemDatabase>(), Mode.id, Random))
-            SpawnDrop(position, item with { InstanceID = ItemIds.Next() });
+            SpawnDrop(position, item with { InstanceID = ItemIdGenerator.Next() });
     }
 
     public void SpawnDrop(FixedVector3 position, InventoryItem item) => Send(new SpawnDropCommand

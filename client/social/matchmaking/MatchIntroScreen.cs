@@ -173,7 +173,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellWhoIsLate()
     {
-        var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
+        var late = Clock.SinceStart > foundAt + SecondsOfCalm ? AwaitedPlayers.Describe() : null;
         var atHome = SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome);
         _estimatedTimeText.Value = late ?? (atHome != null ? $"{atHome.DisplayName} stays at home" : "");
     }

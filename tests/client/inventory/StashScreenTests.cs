@@ -705,7 +705,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(0, bytes[15]);
     }
 
-    static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+    static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIdGenerator.Next() };
 
     /// <summary>Records this weapon as lost in a raid, with nothing else.</summary>
     static void Lose(string weapon)

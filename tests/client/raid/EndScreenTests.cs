@@ -170,7 +170,7 @@ public sealed class EndScreenTests : HudTest
 
         static string Worn() => ItemConfigs.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ID;
 
-        static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIds.Next() };
+        static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIdGenerator.Next() };
     }
 
     [Theory]

@@ -101,5 +101,5 @@ public sealed class AfterRaidTests : RelayedTest
         Truth.Global.Playing = false;
     }
 
-    static InventoryItem New(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+    static InventoryItem New(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIdGenerator.Next() };
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// <summary>Shows designers the mistakes in their data, and where they are.</summary>
-public static class ContentReport
+public static class ContentProblemReport
 {
     /// <summary>Prints the problems that <c>Sift</c> leaves. Returns the program's exit code: 0 if there are none.</summary>
     public static int Print(GameContent content, IEnumerable<ContentProblem> others, string note = "")

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>The players whom the others wait for before a raid begins.</summary>
-static class Latecomers
+static class AwaitedPlayers
 {
     /// <summary>Says for whom the player waits: the name of a single player if it is known, or how many players. While the player's own machine loads, the text
     /// says that instead. Null: he waits for nobody.</summary>

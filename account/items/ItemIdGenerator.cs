@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// <summary>Ids of items outside of raids. They count down from below zero, so that they never equal the ids that raids give to items.</summary>
-public static class ItemIds
+public static class ItemIdGenerator
 {
     private static int _last = -1999;
 

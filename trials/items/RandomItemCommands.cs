@@ -4,7 +4,7 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Items;
 
 /// <summary>Draws random commands for players: mostly possible ones, sometimes nonsense, and now and then an old one once more.</summary>
-public sealed class ItemOrders(Frame frame, EntityHandle[] players, EntityHandle[] boxes, ItemConfig[] items, Random random)
+public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, EntityHandle[] boxes, ItemConfig[] items, Random random)
 {
     private const int MostOnTheGround = 150;
     private readonly List<Command> _old = [];
