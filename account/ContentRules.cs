@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// <summary>Checks designers' data as a whole: what the game can't do without is there, and numbers in several files agree.</summary>
+/// <summary>Finds mistakes that no single file of the designers' data shows: missing data, items that nobody can get, prices that can be exploited.</summary>
 public static class ContentRules
 {
     public static IReadOnlyList<ContentProblem> Check(GameContent content)

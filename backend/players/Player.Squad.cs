@@ -19,7 +19,8 @@ public sealed partial class Player
     private string _squadId = "";
     private Squad? _squad;
 
-    /// <summary>Whether the game has joined the squad over this connection. A restarted game hasn't, and no longer knows what it has sent to the others.</summary>
+    /// <summary>Whether the game has joined the squad over this connection. A restarted game hasn't, and no longer knows what it has sent to the others. So the
+    /// others are told then that its player has gone and come again.</summary>
     private bool _hasJoined;
 
     /// <summary>News of the player's old squad, kept while a new one decides whether it lets him in. Null: he isn't joining any.</summary>

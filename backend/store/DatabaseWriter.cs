@@ -109,7 +109,7 @@ internal sealed class DatabaseWriter : IDisposable
         {
             try
             {
-                // This never waits: statements on a file have ended when they return.
+                // SQLite runs statements synchronously, so the task is already complete.
                 _result = work(sql).GetAwaiter().GetResult();
                 return true;
             }

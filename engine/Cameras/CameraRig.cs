@@ -18,7 +18,8 @@ public static class CameraRig
     public static float BlendSeconds { get; set; }
     public static TargetGroup Group { get; set; } = null!;
 
-    /// <summary>The camera that draws the world. If it isn't set, this is the first camera that was switched on without a target of its own.</summary>
+    /// <summary>The camera that draws the world. While it is missing or off, the next camera that is switched on without a target of its own takes its
+    /// place.</summary>
     public static Camera Game { get; set; } = null!;
 
     /// <summary>The node that the picture is about: roofs and treetops open around it. Null: the node that the live camera follows.</summary>

@@ -59,7 +59,8 @@ static class CanvasPainter
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    /// <summary>Whether a graphic is upright and neither grows nor shrinks. Only then are letters made in exactly its size.</summary>
+    /// <summary>Whether a graphic is upright and neither grows nor shrinks since the last frame. Remembers its scale for the next one. Only a graphic at rest
+    /// gets letters that are drawn for its exact size.</summary>
     static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;

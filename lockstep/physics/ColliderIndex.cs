@@ -31,7 +31,8 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
-    /// <summary>Called when the entity's transform or collider is set to a value. The caller keeps no reference to it.</summary>
+    /// <summary>Called when the entity's transform or collider is set to a value. The caller keeps no reference to it. Within a turn it counts as given all the
+    /// same: queries then read the entity itself.</summary>
     public void Set(int entity)
     {
         if (_isInTurn) Give(entity);

@@ -5,7 +5,7 @@ public interface IPlayerEndRule
 {
     bool IsOver(Frame frame, PlayerHandle player);
 
-    /// <summary>What a player would keep if he left the session now, as the game's own data. <c>isLast</c>: no other player is left in the session. Null: he
-    /// would lose nothing.</summary>
+    /// <summary>What a player would keep if he left the session now. The framework only passes it on. <c>isLast</c>: no other player is left in the session.
+    /// Null: he would keep everything.</summary>
     StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => null;
 }

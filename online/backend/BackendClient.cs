@@ -14,8 +14,8 @@ public sealed partial class BackendClient : IBackendClient
     private readonly CancellationTokenSource _end = new();
     private string _secret = "";
 
-    /// <summary>The <c>Login.Since</c> that is sent to the server. Null: the player logs in himself, and all other games in which he is logged in are
-    /// disconnected.</summary>
+    /// <summary>Which earlier session this login resumes, or 0 for a login that the game begins by itself (see <c>Login</c>). Null: the player logs in
+    /// himself, and all other games in which he is logged in are disconnected.</summary>
     private long? _since;
     private Task<Session>? _login;
 

@@ -17,7 +17,7 @@ public interface IBackendClient : IDisposable
 
     /// <summary>Connects, and logs the player in. <c>secret</c>: proves who he is, and no server ever sees it.
     /// Another client of this process with the same secret is dropped, as by <c>Dispose</c>.
-    /// <c>isAutomatic</c>: the game logs in by itself, and is refused while the player is connected from another one.</summary>
+    /// <c>isAutomatic</c>: the game logs in by itself, and is refused if the player is already connected with another game.</summary>
     Task<Session> Login(string secret, bool isAutomatic = false);
 
     Task<Account> ReadAccount();

@@ -53,7 +53,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         ShowPage();
     }
 
-    /// <summary>Allows the next press a moment after a page has appeared. Otherwise, a hasty player would skip pages unread.</summary>
+    /// <summary>Allows the next press. It is called a moment after a page has appeared, since a hasty player would otherwise skip it unread.</summary>
     public void CanInteract()
     {
         _overLay.Interactable = true;

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// <summary>The screen after the player's death or a lost match: what he has lost, and the experience that he has gained.</summary>
 public sealed class HUDGameOver : EndScreen
 {
-    /// <summary>How wide the killer's name may be beside the other figures.</summary>
+    /// <summary>How wide the killer's name may be in its line among the results.</summary>
     const float RoomForKiller = 940;
 
     readonly List<InventoryItem> _items = [];

@@ -11,7 +11,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// <summary>How long the server may take to answer "Play" or "Ready" before the player is shown that the game waits for it.</summary>
     const float SecondsOfSilence = 1;
 
-    /// <summary>When <c>stage</c> was last left for another one than <c>Home</c>: the way into a raid began then, with its search for opponents.</summary>
+    /// <summary>When the player last left the stage <c>Home</c>. The search for opponents is measured from then.</summary>
     double since;
 
     public bool IsReady { get; private set; }

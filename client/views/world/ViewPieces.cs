@@ -5,8 +5,8 @@ public static class ViewPieces
 {
     public static readonly Color Ours = new(34, 205, 176), Theirs = new(226, 59, 46);
 
-    /// <summary>Subscribes to the events that are about this view's entity. Every view is called for every event of its kinds, so the handler first compares
-    /// the handles, and allocates nothing.</summary>
+    /// <summary>Calls <c>handler</c> for events about this view's entity. Every view gets every event of the type, so the comparison must allocate
+    /// nothing.</summary>
     public static void Hear<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler,
         int order = 0)
         where TEvent : class => SimulationEvents.Subscribe<TEvent>(owner, happened =>

@@ -43,7 +43,7 @@ public partial struct Projectile
         if (Velocity.Length > Speed) Velocity = Velocity.Normalized * Speed;
     }
 
-    /// <summary>The part of its way that the projectile should have covered by now. The seconds before its start don't count.</summary>
+    /// <summary>The share of its flight time that has passed. The seconds before its start don't count.</summary>
     private readonly Fixed GetProgress()
     {
         var seconds = MaxLifeTime > 0 && Bounces == 0 ? MaxLifeTime
@@ -52,7 +52,8 @@ public partial struct Projectile
         return seconds > 0 ? Fixed.Clamp01((LifeTime - TravelStartDelay) / seconds) : 0;
     }
 
-    /// <summary>Where the projectile is after this fraction of its way: on the line to its destination, lifted by the arc of the current hop.</summary>
+    /// <summary>Where the projectile is after this share of its flight time: on the line to its destination, as far as <c>TravelEase</c> says, and lifted by the
+    /// arc of the current hop.</summary>
     private readonly FixedVector3 PlaceAt(Fixed progress)
     {
         var eased = TravelEase switch

@@ -6,7 +6,7 @@ public static class Allegiance
     /// <summary>Stands for no team. The turrets of a map have this <c>TeamID</c>, too.</summary>
     private const int Nobody = -1;
 
-    /// <summary>The team of a player's or bot's character, or of a wall that one has set up.</summary>
+    /// <summary>The team of a player's or bot's character, or of a wall that such a character has set up. False: it is neither.</summary>
     public static bool TryGetPlayerTeam(this Frame frame, EntityHandle entity, out int team)
     {
         var has = frame.Has<PlayerLink>(entity);

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnter3D,
     ISignalOnGotUpAfterLastStand, ISignalOnRecoveredFromRevive
 {
-    /// <summary>A character that is at most this far from a door may stand in its doorway. No door is larger than this.</summary>
+    /// <summary>A character that is farther than this from a door's middle can't be in its doorway: no door is larger.</summary>
     private const int Doorway = 2;
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Door door) => door.Init();

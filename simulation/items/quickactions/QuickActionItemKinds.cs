@@ -44,8 +44,8 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    /// <summary>By how many seconds the <c>HealingOverTime</c> of a bandage comes later than the bandage itself. So the bandage heals first, and removes the
-    /// <c>HealingOverTime</c> before that could heal, too.</summary>
+    /// <summary>A bandage also has a <c>HealingOverTime</c>, from which the health bar and bots see that it will heal. It would heal this many seconds after
+    /// the bandage, which removes it before that.</summary>
     private static readonly Fixed Behind = Fixed.Ratio(1, 10);
 
     [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }

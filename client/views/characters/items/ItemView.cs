@@ -38,7 +38,7 @@ public class ItemView : SessionCallbacks
     protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
     protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
 
-    /// <summary>How a stack of this size lies on the ground. If the size has no pose of its own, the largest one is used.</summary>
+    /// <summary>How a stack of this many items lies on the ground. Amounts without a pose of their own have that of the largest stack.</summary>
     public PreviewTransform GetPickablePreviewTransform(int amount)
     {
         if (amount < 2 || PluralityPickablePreviewTransforms is not [.., var last] pairs) return PickablePreviewTransform;

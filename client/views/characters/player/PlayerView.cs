@@ -48,7 +48,7 @@ public sealed partial class PlayerView : SessionCallbacks
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
         ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
-    /// <summary>How much of an item in a box the player has searched. -1: he has never seen the item.</summary>
+    /// <summary>How much of an item in a box the player has uncovered: 1 is all of it. -1: he has never seen the item.</summary>
     public float GetDiscoveryProgress(int instanceId) => ItemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
 
     public void SetCosmetics(CosmeticInfo looks) =>

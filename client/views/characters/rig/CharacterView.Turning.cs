@@ -18,7 +18,7 @@ public sealed partial class CharacterView
         }
         if (facing is not { } before || before == wanted)
         {
-            // Does nothing if the direction is the same, as in most frames.
+            // The first frame, or no turn, as in most frames: the node needn't be touched.
             facing = wanted;
             return;
         }
