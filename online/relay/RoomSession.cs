@@ -167,7 +167,8 @@ public sealed partial class RoomSession
     internal int SecondsUntilEnd(string userId)
     {
         if (SlotOf(userId) is not { IsTaken: true } slot) return 0;
-        var left = (slot.GoneAt ?? _now) - _now;
+        // The relay notices a dead connection only after a while. Until then, the whole time is left.
+        var left = slot.GoneAt is { } end ? end - _now : TimeSpan.FromSeconds(SecondsPlaceIsKept);
         return Math.Clamp((int)Math.Ceiling(left.TotalSeconds), 1, SecondsPlaceIsKept);
     }
 

@@ -166,6 +166,7 @@ public sealed class ReturnTests : RelayTest
 
     /// <summary>The relay tells an absent player what his raid has left him. If no other player was in it, he has lost nothing.</summary>
     [Theory]
+    [InlineData(3, false, true, 60, false)]
     [InlineData(15, false, true, 46, false)]
     [InlineData(15, true, true, 0, true)]
     [InlineData(75, false, true, 0, true)]
