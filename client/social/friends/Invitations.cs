@@ -227,6 +227,10 @@ public sealed class Invitations(SocialPlayer me)
             SocialManager.FriendToAddOnBoot = inviter;
             UIManager.Toast(error.Message);
         }
+        catch (BackendException error) when (error.StatusCode == 404)
+        {
+            UIManager.Toast("Your friend isn't on this server. Start the game with the same --server as your friend.");
+        }
     }
 
     static string IdIn(string inviter) => inviter.Split('.')[0];
