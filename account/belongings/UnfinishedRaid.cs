@@ -30,7 +30,7 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
     /// nothing yet, or the record comes from an older game.</summary>
     public PlayerFate? Seen { get; set; }
 
-    /// <summary>How long its relay has been asked without an answer.</summary>
+    /// <summary>How long its relay hasn't answered. Only the time in which the game asks relays counts.</summary>
     public TimeSpan Silence { get; set; }
 
     internal JsonObject Save(RuleContext rules) => new()

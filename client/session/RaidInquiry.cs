@@ -65,7 +65,11 @@ sealed class RaidInquiry : IRoomListener
 
         // The machine's clock may have been set back.
         if (raid!.HeardAt > RaidEndManager.Now) raid.HeardAt = RaidEndManager.Now;
-        raid.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
+        var silence = took < timeOfQuestion ? took : timeOfQuestion;
+        raid.Silence = answer != null ? default : raid.Silence + silence;
+
+        // Other relays that haven't answered stay silent meanwhile. Otherwise, the player would wait a minute for each of his raids.
+        foreach (var other in PlayerDataManager.Instance!.Belongings.Raids) if (other != raid && other.Silence > default(TimeSpan)) other.Silence += silence;
         if (answer is { SecondsLeft: > 0 })
         {
             if (!raid.IsGivenUp) OnGoesOn.Raise((raid, answer));

@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client.Tests;
 
 /// <summary>A player is away while his raid goes on or ends: no item exists twice, and none vanishes without a message.</summary>
@@ -69,6 +71,21 @@ public sealed class AwayTests : CableTest
         Frame(5);
         Assert.Equal((things, 0), (Things(), Belongings.LostLoadouts.All.Count));
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
+    }
+
+    /// <summary>The servers of three raids are gone for good when the player starts the game the next day.</summary>
+    [Fact]
+    public void Who_has_several_raids_on_silent_servers_waits_no_longer_than_for_one()
+    {
+        StartAtHome();
+        Cable.IsOut = true;
+        foreach (var room in (string[])["first", "second", "third"])
+        {
+            var place = new ReconnectInformation("Wim", Guid.NewGuid(), "127.0.0.1", Cable.Port, "1", room);
+            Belongings.SetOut("mode_desert_ftue", place.Write(), TimerManager.Time.GetLocalNow().DateTime.AddDays(-1));
+        }
+        Pass(100);
+        Assert.Empty(Belongings.Raids);
     }
 
     /// <summary>The player's machine sleeps for a night before the relay could tell what the raid has left him. The night must not count as the relay's
