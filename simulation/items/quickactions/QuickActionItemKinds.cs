@@ -108,7 +108,9 @@ public sealed class QuickActionItemDetonatorConfig : QuickActionItemUsableConfig
         foreach (var entity in frame.Each<ExplosiveBarrel, Transform3D>())
         {
             if (!CanSetOff(frame, owner, entity)) continue;
-            frame.Ref<ExplosiveBarrel>(entity).StartExploding();
+            ref var barrel = ref frame.Ref<ExplosiveBarrel>(entity);
+            barrel.Killer = owner;
+            barrel.StartExploding();
             frame.Events.BarrelStartedExploding(entity);
         }
 

@@ -236,8 +236,11 @@ public sealed class GadgetTests
         yard.UseGadget();
         Assert.Equal("No barrel nearby", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
 
+        yard.Frame.RuntimeConfig.ScoreModeCode = ScoreMode.Kill;
+        yard.Place("enemy_zombie", 1, 9);
         yard.Place("barrel", 1, 10);
         yard.UseGadget().Wait(2);
+        Assert.Equal(1, yard.Frame.Heap.List(yard.Frame.Global.Teams)[0].Score); // the zombie counts for her
         Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
         Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it is never used up
 
