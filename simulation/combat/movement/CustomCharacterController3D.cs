@@ -100,10 +100,7 @@ public partial struct CustomCharacterController3D
         if (frame.TryGet(entity, out ArmorSlot armor) && armor.ArmorInventoryItem.Config.Find(frame) is ArmorConfig worn)
             speed = speed.RaisedBy(worn.BonusMoveSpeedPercentage);
 
-        if (!frame.TryGet(entity, out SpeedModifier modifier)) return speed;
-        foreach (ref var entry in frame.Heap.List(modifier.Modifiers))
-            speed = entry.FlatValueModifier != 0 ? speed + entry.FlatValueModifier : speed.RaisedBy(entry.PercentValueModifier);
-        return speed;
+        return frame.TryGet(entity, out SpeedModifier modifier) ? modifier.Apply(frame, speed) : speed;
     }
 
     private static Fixed WeightOf(Frame frame, EntityHandle entity, WeaponConfig held)

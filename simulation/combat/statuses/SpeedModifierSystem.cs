@@ -22,6 +22,8 @@ public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
             frame.Signals.OnSpeedModifierRemoved(entry);
             frame.Events.SpeedModifierEnded(entity, entry);
         }
+
+        if (frame.Has<NavMeshSteeringAgent>(entity) && !frame.Has<Enemy>(entity)) SetBonus(frame, entity, modifier);
     }
 
     public void OnSpeedModifierApplied(Frame frame, SpeedModifierInfo speedModifierInfo)
@@ -30,10 +32,26 @@ public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
         frame.Ref<SpeedModifier>(speedModifierInfo.Target).AddModifier(frame, speedModifierInfo);
         frame.Events.SpeedModifierStarted(speedModifierInfo.Target, speedModifierInfo);
     }
+
+    /// <summary>Makes a bot, dog or drone slower or faster. Like players, bots keep their full speed while they dash. <c>EnemySystem</c> does this for
+    /// enemies.</summary>
+    private static void SetBonus(Frame frame, EntityHandle entity, in SpeedModifier modifier)
+    {
+        ref var walker = ref frame.Ref<NavMeshSteeringAgent>(entity);
+        walker.SpeedBonus = frame.IsDashing(entity) ? 0 : modifier.Apply(frame, walker.MaxSpeed) - walker.MaxSpeed;
+    }
 }
 
 public partial struct SpeedModifier
 {
+    /// <summary>Returns what all running effects make of a speed.</summary>
+    public readonly Fixed Apply(Frame frame, Fixed speed)
+    {
+        foreach (ref var entry in frame.Heap.List(Modifiers))
+            speed = entry.FlatValueModifier != 0 ? speed + entry.FlatValueModifier : speed.RaisedBy(entry.PercentValueModifier);
+        return speed;
+    }
+
     public readonly void AddModifier(Frame frame, in SpeedModifierInfo info) => frame.Heap.List(Modifiers).Add(info);
 
     public readonly void RemoveModifiersFromSource(Frame frame, EntityHandle sourceEntity)

@@ -117,6 +117,23 @@ public sealed class MovingTests
         void Arrive() => stage.Own<Transform3D>().Position = stage.Own<NavMeshPathfinder>().Target;
     }
 
+    [Theory]
+    [InlineData("bot_medium")]
+    [InlineData("dog")]
+    public void A_spear_slows_also_those_who_find_their_own_way(string agent)
+    {
+        using var stage = new Stage(agent);
+        stage.Frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
+        {
+            StartFrame = stage.Frame.Clock, Target = stage.Self, Duration = 1, PercentValueModifier = -40,
+        });
+        var slowed = Pace();
+        var usual = stage.Step(60).Own<NavMeshSteeringAgent>().MaxSpeed;
+        Assert.Equal((60, 100), ((100 * slowed / usual).RoundToInt(), (100 * Pace() / usual).RoundToInt()));
+
+        Fixed Pace() => stage.Run("MoveForward").Step(5).Own<NavMeshSteeringAgent>().Velocity.Length;
+    }
+
     [Fact]
     public void Nobody_roams_on_a_guessed_frame()
     {
