@@ -8,7 +8,8 @@ public class ItemView : SessionCallbacks
     /// <summary>Shown in place of a missing model.</summary>
     const string AnyWeapon = "pistol", AnyThing = "crate_body";
 
-    static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
+    /// <summary>How large stacks are on the ground. Coins fall singly, in these amounts (<c>PickableSystem</c>), or in larger heaps.</summary>
+    static readonly (int Amount, float Size)[] heaps = [(5, .5f), (25, .58f), (50, .66f)];
 
     ItemConfig? _itemConfig;
 

@@ -33,11 +33,19 @@ public class ItemViewTests : ClientTest
         var coin = ItemManager.GetItem("coin")!;
         var pairs = coin.PluralityPickablePreviewTransforms;
         Assert.Same(coin.PickablePreviewTransform, coin.GetPickablePreviewTransform(1));
-        Assert.Same(pairs[1].PreviewTransform, coin.GetPickablePreviewTransform(10));
+        Assert.Same(pairs[1].PreviewTransform, coin.GetPickablePreviewTransform(25));
         Assert.Same(pairs[^1].PreviewTransform, coin.GetPickablePreviewTransform(7));
 
         var ring = ItemManager.GetItem("ring")!;
         Assert.Same(ring.PickablePreviewTransform, ring.GetPickablePreviewTransform(5));
+    }
+
+    [Fact]
+    public void The_more_a_coin_on_the_ground_is_worth_the_larger_it_is()
+    {
+        var coin = ItemManager.GetItem("coin")!;
+        var sizes = new[] { 1, 5, 25, 50 }.Select(worth => coin.GetPickablePreviewTransform(worth).Scale).ToArray();
+        Assert.Equal(sizes.Distinct().Order(), sizes);
     }
 
     [Theory]
