@@ -42,7 +42,7 @@ sealed record LookOptions
             "--picture" => this with { Mode = Mode.Picture, Target = Next(ref words, after: option) },
             "--album" => this with { Mode = Mode.Album, Target = Next(ref words, after: option) },
             "--sounds" => this with { Mode = Mode.Sounds, Target = Next(ref words, after: option) },
-            "--time" => this with { Time = float.Parse(Next(ref words, after: option), CultureInfo.InvariantCulture) },
+            "--time" => this with { Time = ReadSeconds(Next(ref words, after: option)) },
             "--size" => this with { Size = ReadSize(Next(ref words, after: option)) },
             "--marks" => this with { HasMarks = true },
             "--measure" => this with { Mode = Mode.Measure },
@@ -55,10 +55,16 @@ sealed record LookOptions
 
     static (int Width, int Height) ReadSize(string text)
     {
+        const int largest = 8192;
         var sides = text.Split('x');
-        return sides.Length == 2 && int.TryParse(sides[0], out var width) && int.TryParse(sides[1], out var height) ? (width, height)
-            : throw new ArgumentException($"\"{text}\" is no size. Write it like 1280x720.");
+        return sides.Length == 2 && int.TryParse(sides[0], out var width) && int.TryParse(sides[1], out var height)
+            && width is > 0 and <= largest && height is > 0 and <= largest ? (width, height)
+            : throw new ArgumentException($"\"{text}\" is no size. Write it like 1280x720, up to {largest} each way.");
     }
+
+    static float ReadSeconds(string text) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 ? seconds
+            : throw new ArgumentException($"\"{text}\" is no time. Write the seconds, like 2.5.");
 
     static string Next(ref ReadOnlySpan<string> words, string after = "")
     {
