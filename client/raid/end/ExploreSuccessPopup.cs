@@ -70,7 +70,7 @@ public sealed class ExploreSuccessPopup : EndScreen
             GameManager.Instance!.ExtractLocalPlayer();
             return;
         }
-        MultiplayerManager.Instance!.LeaveRaid();
+        MultiplayerManager.Instance?.LeaveRaid();
         firstPage.Active = false;
         keep.Active = true;
         BeginCounting();
