@@ -10,8 +10,8 @@ public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
-    /// <summary>The place at which the map marks each mate. It follows the mate only while the map is open, and while he and the player are in the same
-    /// building or both outdoors.</summary>
+    /// <summary>The place at which the map marks each mate. It follows the mate while he and the player are in the same building or both outdoors, even if the
+    /// map is closed.</summary>
     readonly Dictionary<EntityHandle, Vector3> seen = [];
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
@@ -82,7 +82,8 @@ public sealed class MapExplorerUI : Component
         }
         foreach (var enemy in frame.Each<Enemy, View>())
             if (bosses.Contains(frame.Ref<View>(enemy).Template) && !frame.IsDead(enemy)) Mark(frame, enemy, Icon.Skull, Theme.Danger);
-        foreach (var entity in frame.Each<PlayerLink>()) MarkMate(frame, entity);
+        FollowMates(frame);
+        foreach (var (mate, place) in seen) MarkMate(frame, mate, place);
     }
 
     protected override void OnCreated()
@@ -97,6 +98,7 @@ public sealed class MapExplorerUI : Component
     protected override void OnLateFrame()
     {
         if (IsShown) UpdateMap();
+        else if (Q.IsPlaying) FollowMates(Q.FV);
     }
 
     void Close()
@@ -112,19 +114,24 @@ public sealed class MapExplorerUI : Component
         marks.Add(new(place.X, place.Z, icon, color));
     }
 
-    /// <summary>Marks a mate where he is. If he isn't in the same building as the player, or outdoors like him, his last mark stays.</summary>
-    void MarkMate(Frame frame, EntityHandle mate)
+    void FollowMates(Frame frame)
     {
         var game = GameManager.Instance!;
-        if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate) || !frame.TryGet(mate, out Transform3D place)) return;
-        if (frame.IsAboard(mate)) return;
-        var isNear = game.PlayerInSameArea(mate, Q.Me);
-        if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
+        foreach (var mate in frame.Each<PlayerLink, Transform3D>())
+        {
+            if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate)) continue;
+            if (game.PlayerInSameArea(mate, Q.Me) || !seen.ContainsKey(mate)) seen[mate] = frame.Ref<Transform3D>(mate).Position.ToVector();
+        }
+    }
+
+    void MarkMate(Frame frame, EntityHandle mate, Vector3 place)
+    {
+        if (!frame.Exists(mate) || frame.IsAboard(mate)) return;
         var icon = frame.IsDeadForGood(mate) ? Icon.Skull
             : frame.IsDown(mate) ? Icon.Help
-            : isNear ? Icon.Person
+            : GameManager.Instance!.PlayerInSameArea(mate, Q.Me) ? Icon.Person
             : Icon.House;
-        marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
+        marks.Add(new(place.X, place.Z, icon, Theme.Own.Lighter(.3f)));
     }
 
     void Paint(Painter paint, Rect area)

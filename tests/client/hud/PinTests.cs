@@ -591,6 +591,21 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void The_map_shows_in_which_house_a_mate_is_though_it_was_closed_when_he_went_in()
+    {
+        LandWithSquad();
+        Strike(Key.M);
+        Strike(Key.M);
+        PutBeside(Mate, 40);
+        var house = Here.ToVector() + new Vector3(40, 0, 0);
+        foreach (var door in Q.FP.Each<Door>()) Q.FP.Ref<PlayerLink>(Mate).Interior = door;
+        Frame(3);
+        Strike(Key.M);
+        var mark = Assert.Single(HUDManager.Instance!.Map.Marks, static mark => mark.Icon == Engine.Themes.Icon.House);
+        Assert.Equal((house.X, house.Z), (mark.X, mark.Z));
+    }
+
+    [Fact]
     public void The_map_shows_where_the_boss_is_until_he_is_dead()
     {
         LandWithSquad();
