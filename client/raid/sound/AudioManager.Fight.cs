@@ -3,8 +3,8 @@ namespace Draskel.Client;
 // The sounds of a fight that no view plays: drums in the music, blows that land, the player's heartbeat when he is badly hurt, and his fall.
 public sealed partial class AudioManager
 {
-    /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that a giant or a dog has
-    /// announced. Both count only within <c>Earshot</c>, in units.</summary>
+    /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that a giant has announced.
+    /// Both count only within <c>Earshot</c>, in units.</summary>
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
     /// <summary>How loud each layer of the music is when several play together. <c>LayeredLoop</c> decides how fast they fade in.</summary>
@@ -21,7 +21,11 @@ public sealed partial class AudioManager
     void HearFight()
     {
         SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (IsNear(e.Source)) fightLeft = FightSeconds; });
-        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, e => { if (IsNear(e.Entity)) bossLeft = BossSeconds; });
+        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, e =>
+        {
+            // Players' dogs announce their leaps, too.
+            if (Q.FP.Has<Enemy>(e.Entity) && IsNear(e.Entity)) bossLeft = BossSeconds;
+        });
         SimulationEvents.Subscribe<EventDamaged>(this, PlayBlow);
         SimulationEvents.Subscribe<EventPlayerBarked>(this, PlayBark);
         SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(down); });
