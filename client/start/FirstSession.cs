@@ -9,10 +9,13 @@ public sealed class FirstSession : Component
         SaveManager.OnReplaced.Subscribe(this, InitializationManager.Restart);
     }
 
-    /// <summary>Begins to build the headquarters while the game connects, which takes a while. The save has been read already.</summary>
+    /// <summary>Begins to build the headquarters while the game connects, which takes a while. The save has been read already. A newcomer puts on his first
+    /// things now, whether a server answers or not: at his next start he doesn't count as a newcomer any more.</summary>
     protected override void OnStarted()
     {
-        if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
+        if (!GoesHome) return;
+        if (GameManager.Instance!.AvoidFTUE) PlayerDataManager.Instance!.DressNewcomer();
+        MultiplayerManager.Instance!.PrepareLobby();
     }
 
     /// <summary>Whether the player begins at home, and not in his very first raid. A player who is past the first chapter always begins at home: his save may
@@ -30,13 +33,10 @@ public sealed class FirstSession : Component
     void Begin()
     {
         var game = GameManager.Instance!;
-        var player = PlayerDataManager.Instance!;
         var sessions = MultiplayerManager.Instance!;
         RaidEndManager.Instance!.EndLocal();
         if (GoesHome)
         {
-            if (game.AvoidFTUE) player.DressNewcomer();
-
             // The last raid may be locked for the player, if the leader of his squad had chosen it. Then the furthest raid that is open to him is chosen
             // instead.
             var last = game.PlayDataInfo.lastWorldSelect_ID;

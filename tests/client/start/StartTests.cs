@@ -44,6 +44,18 @@ public sealed class StartTests : PlayedTest
     }
 
     [Fact]
+    public void A_newcomer_is_armed_even_if_no_server_answered_at_his_first_start()
+    {
+        Backend.Failures["Login"] = new Online.BackendUnreachableException("The server doesn't answer.");
+        Scenes.Load(GameScenes.Start);
+        Until(static () => Words().Contains("Connection Error"), "The note about the server");
+        Backend.Failures.Clear();
+        InitializationManager.Instance!.ReloadGame();
+        Until(static () => IsAtHome, "The headquarters");
+        Assert.False(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull());
+    }
+
+    [Fact]
     public void The_splash_goes_even_when_its_fade_is_killed()
     {
         StartAtHome();
