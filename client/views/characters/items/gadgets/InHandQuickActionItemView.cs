@@ -129,7 +129,11 @@ public sealed class DetonatorQuickActionItemView : InHandQuickActionItemView
         if (!frame.TryGet(Owner, out Transform3D owner)) return 0;
         var count = 0;
         foreach (var barrel in frame.Each<ExplosiveBarrel, Transform3D>())
+        {
+            // Barrels that have exploded before stay in the raid, where nobody sees them.
+            if (frame.Ref<ExplosiveBarrel>(barrel).HasExploded) continue;
             if ((frame.Ref<Transform3D>(barrel).Position - owner.Position).SqrLength < Config.Radius * Config.Radius) count++;
+        }
         return count;
     }
 }
