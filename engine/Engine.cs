@@ -110,6 +110,9 @@ public static class Engine
     {
         Closing.Raise();
         Device.Leave();
+
+        // If the window is minimised, the player left it earlier, and the preferences may have changed since.
+        Prefs.Save();
     }
 
     /// <summary>Resets the whole engine, as if the program had just started.</summary>

@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Draskel.Engine;
 
-/// <summary>Small settings that outlive the game. They are saved by <c>Save</c> and <c>SaveSoon</c>, and when the player leaves the window
-/// (<c>Device.Leave</c>).</summary>
+/// <summary>Small settings that outlive the game. They are saved by <c>Save</c> and <c>SaveSoon</c>, when the player leaves the window (<c>Device.Leave</c>),
+/// and when the game ends.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";

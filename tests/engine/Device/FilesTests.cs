@@ -25,6 +25,17 @@ public class FilesTests : FrameTest
     }
 
     [Fact]
+    public void Preferences_that_change_while_the_window_is_minimised_outlive_the_game()
+    {
+        Input.Focused = false;
+        Frame();
+        Prefs.Set("rating", 2);
+        Engine.Close();
+        Engine.Reset();
+        Assert.Equal(2, Prefs.Get("rating", 0));
+    }
+
+    [Fact]
     public void Broken_preferences_are_the_usual_ones()
     {
         Files.Replace("preferences.json", "{ \"volume\": ");
