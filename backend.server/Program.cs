@@ -54,7 +54,7 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
-var isNew = !settings.IsStartedByGame && !settings.HasNeighbours && !File.Exists(settings.Database);
+var isNew = !settings.IsStartedByGame && !settings.HasNeighbours && new FileInfo(settings.Database) is not { Exists: true, Length: > 0 };
 
 // Looks for faults before the host starts, since a host that can't start logs pages about it.
 var fault = Server.FindFault(settings);
