@@ -11,7 +11,7 @@ public sealed partial class Player
     private readonly TokenBucket _renames = new(20, TimeSpan.FromMinutes(1));
 
     /// <summary>Limits how often the player answers friend requests and ends friendships. He can do so for all players on his lists at once.</summary>
-    private readonly TokenBucket _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _answers = new(FriendLimits.MostFriends + FriendLimits.MostRequests, TimeSpan.FromMinutes(1));
 
     /// <summary>Limits friend requests, since each may show a banner on the other player's screen.</summary>
     private readonly TokenBucket _requests = new(10, TimeSpan.FromMinutes(1));

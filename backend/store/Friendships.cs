@@ -1,12 +1,11 @@
 using System.Data.Common;
+using static Draskel.Online.FriendLimits;
 
 namespace Draskel.Backend;
 
 /// <summary>Friendships and friend requests.</summary>
 public sealed class Friendships(Store store, TimeProvider clock)
 {
-    public const int MostFriends = 30, MostRequests = 40;
-
     /// <summary>How many new friends a player can get within a minute before his invitation link only makes friend requests. Anybody may have spread the
     /// link.</summary>
     public const int MostNewFriends = 5;

@@ -8,7 +8,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
-    public const int MAX_FRIENDS = 30, SQUAD_SIZE = 2;
+    public const int MAX_FRIENDS = FriendLimits.MostFriends, SQUAD_SIZE = Pass.SquadSize;
 
     const double LongestAbsence = 25, SecondsToNextLogin = 1, SecondsToNextLook = 5;
     const float SecondsWithoutConnection = 10, SecondsToAskAgain = 1;

@@ -305,7 +305,7 @@ public class FriendTests(TwoHosts hosts)
             honest.Add(await Make(school));
             Assert.Equal(Friendships.FriendRequestOutcome.AskedQuietly, await Ask(honest[^1]));
             var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");
-            Assert.Equal((Friendships.MostRequests, honest.Count), (open.Count, open.Intersect(honest).Count()));
+            Assert.Equal((FriendLimits.MostRequests, honest.Count), (open.Count, open.Intersect(honest).Count()));
 
             async Task<string> Make(string from) => (await accounts.Login($"device {Ids.New()}", true, IPAddress.Parse(from), () => true)).Id;
 

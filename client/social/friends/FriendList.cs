@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// <summary>The player's friends, friend requests from and to him, and players whom he has met.</summary>
 public sealed class FriendList(SocialPlayer me)
 {
-    const int MostRequests = 40, MostMet = 20;
+    const int MostMet = 20;
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
@@ -116,14 +116,14 @@ public sealed class FriendList(SocialPlayer me)
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendRequests()
     {
         IReadOnlyList<FriendEntry>? requests = null;
-        await me.Try("getting friend requests", async () => requests = await me.Client.ListFriends(2, MostRequests));
+        await me.Try("getting friend requests", async () => requests = await me.Client.ListFriends(2, FriendLimits.MostRequests));
         return requests;
     }
 
     public async Task UpdateRequests() => PendingFriendRequests = await GetFriendRequests() ?? PendingFriendRequests;
 
     internal Task UpdateAsked() => me.Try("getting own friend requests", async () =>
-        asked = [.. (await me.Client.ListFriends(1, MostRequests)).Select(static request => request.User.Id)]);
+        asked = [.. (await me.Client.ListFriends(1, FriendLimits.MostRequests)).Select(static request => request.User.Id)]);
 
     internal void ForgetAsked(string userId) => asked.Remove(userId);
 
