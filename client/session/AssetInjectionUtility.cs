@@ -1,12 +1,11 @@
 using System.IO.Compression;
+using static Draskel.Simulation.InjectAssetSystem;
 
 namespace Draskel.Client;
 
 /// <summary>Sends a map or a mesh that this client has made to everybody in the session.</summary>
 public static class AssetInjectionUtility
 {
-    const int PieceSize = 4096, MostPieces = byte.MaxValue;
-
     public static void InjectAsset(Game game, int player, string assetName, NavMesh mesh) =>
         InjectAsset(game, player, assetName, NavMeshStream.Write(mesh));
 

@@ -6,8 +6,8 @@ namespace Draskel.Simulation;
 /// <summary>Assembles assets that a client made for this session and sent in pieces.</summary>
 public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IStateOutsideFrame
 {
-    private const int PieceSize = 4096;
-    private const int MostPieces = 255;
+    /// <summary>How many bytes each piece has but the last, and how many pieces an asset has at most.</summary>
+    public const int PieceSize = 4096, MostPieces = byte.MaxValue;
 
     /// <summary>How many bytes an asset can have, unpacked. The game's own maps have less than 20 kB.</summary>
     private const int LargestAsset = 1 << 20;
