@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Marks the scene of a map on which raids are played. The map on which players wait has no <c>MapManager</c>.</summary>
 public sealed class MapManager : Manager<MapManager>
 {
-    const float Step = 3, SecondsOfLanding = 1;
+    const float Step = 3, SecondsBeforeTrail = 1;
 
     bool _raidReady;
 
@@ -16,7 +16,7 @@ public sealed class MapManager : Manager<MapManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Invoke(BeginTrail, SecondsOfLanding));
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Invoke(BeginTrail, SecondsBeforeTrail));
     }
 
     protected override void OnFrame()

@@ -4,7 +4,7 @@ namespace Draskel.Client;
 /// input.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
-    const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
+    const float SecondsOfKneeling = 1;
 
     Vector2 frozenInput;
     int frozenFinger;
@@ -97,7 +97,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
             MovementJoystick.HardReset();
-            BlockControl(RaidEndManager.Instance is { HasReturned: true } ? 0 : SecondsOfLanding);
+            BlockControl(RaidEndManager.Instance is { HasReturned: true } ? 0 : PlayerView.SecondsOfLanding);
         });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, _ =>
         {

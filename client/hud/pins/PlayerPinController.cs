@@ -5,9 +5,6 @@ namespace Draskel.Client;
 /// <summary>The pin of a player or bot: his name, his health, and what he calls out.</summary>
 public abstract class PlayerPinController : ScreenPinController
 {
-    /// <summary>How long the squad takes at the raid's start to come down from the helicopter on a rope.</summary>
-    protected const float SecondsOfLanding = 2.5f;
-
     // `OverPlate`: how high words stand above the foot of the name's plate. `OverWords`: how high they stand above other words.
     protected const float OverPlate = 66, OverWords = 36;
 
@@ -62,7 +59,7 @@ public abstract class PlayerPinController : ScreenPinController
         IsDead = game.Verified.IsDead(Entity);
         IsLost = game.Verified.IsDeadForGood(Entity);
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
-        isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
+        isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < PlayerView.SecondsOfLanding
             || game.Verified.IsAboard(Entity)
             || !IsDead && GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
         base.OnViewUpdate(game);

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Follows each raid from its start until it is over for the player. If he plays alone, this class also generates what is in the raid.</summary>
 public sealed partial class RaidManager : Manager<RaidManager>
 {
-    const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
+    const float SecondsBetweenSaves = 10;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), NewRandom());
     Coroutine? telling;
@@ -124,7 +124,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     /// <summary>Shows the modifiers one after the other, when the squad has landed.</summary>
     static IEnumerator<Wait> TellModifiers(GameModifier[] modifiers)
     {
-        yield return RaidSeconds(SecondsOfLanding);
+        yield return RaidSeconds(PlayerView.SecondsOfLanding);
         foreach (var modifier in modifiers)
         {
             HUDManager.Instance?.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Icon.Warning);

@@ -6,7 +6,8 @@ namespace Draskel.Client;
 // How a character comes into the raid, through its doors, and out of it.
 public sealed partial class PlayerView
 {
-    const float SecondsOfLanding = 2.5f;
+    /// <summary>How long the squad takes at the raid's start to come down from the helicopter on a rope.</summary>
+    public const float SecondsOfLanding = 2.5f;
 
     /// <summary>The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.</summary>
     bool hasBoarded;
