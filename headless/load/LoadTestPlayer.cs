@@ -18,9 +18,6 @@ internal sealed class LoadTestPlayer : IRoomListener
     /// frame.</summary>
     private const int TicksBetweenChecks = 30 * SessionArguments.GameRate;
 
-    /// <summary>How long a tick takes, the same as on relays.</summary>
-    private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
-
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
     private static readonly byte[][] Ready =
     [
@@ -73,9 +70,9 @@ internal sealed class LoadTestPlayer : IRoomListener
         if (_client.Room != null && _roomAt(now) != _room) _client.Disconnect();
 
         // Each player sends his input at a moment of his own, as real players do.
-        if (_nextInput == default) _nextInput = now + (_random.NextDouble() * TickLength);
+        if (_nextInput == default) _nextInput = now + (_random.NextDouble() * RoomSession.TickLength);
         if (now < _nextInput) return;
-        _nextInput += TickLength;
+        _nextInput += RoomSession.TickLength;
         if (Tick > 0) SendInput();
     }
 
@@ -119,7 +116,7 @@ internal sealed class LoadTestPlayer : IRoomListener
         IsWarm |= tick >= WarmUp;
 
         // Measures how late the tick came. The raid's most punctual tick shows when each of the others was due.
-        var start = _now - (tick * TickLength);
+        var start = _now - (tick * RoomSession.TickLength);
         if (start < _earliestStart) _earliestStart = start;
         _figures.Late.Add(start - _earliestStart);
         if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Send(MessageKind.Command, command));

@@ -39,7 +39,7 @@ public sealed partial class RoomSession
     /// <summary>How many moments within a tick there are at which rooms may close their ticks: see <c>NextBeat</c>.</summary>
     private const int BeatsInTick = 4;
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
-    private static readonly TimeSpan TickLength = Beat * BeatsInTick;
+    internal static readonly TimeSpan TickLength = Beat * BeatsInTick;
 
     /// <summary>At most how many bytes of ticks one message holds, so that it fits into a single packet on every connection.</summary>
     private const int MostPacketBytes = 1000;
