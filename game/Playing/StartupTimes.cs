@@ -71,6 +71,9 @@ sealed class StartupProbe
     public void Step(WindowInput input)
     {
         if (Clock.Frame > 0) Report("first picture");
+
+        // On a very busy machine the game's server starts too late, and the game asks. A player would press "Try Again".
+        if (UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Clock.Frame % 60 == 0) input.Keys.Add(Key.F);
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
         Report(GameManager.IsAtHome ? "headquarters" : "first raid");
         if (UIManager.Instance!.LoadingScreen.Active) return;
