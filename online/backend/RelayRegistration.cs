@@ -22,14 +22,18 @@ public sealed class RelayRegistration : IDisposable
     /// <summary>Reports the relay to the server again and again, so that players find it under this region and address.</summary>
     public async Task Announce(Relay relay, Region region)
     {
+        var isKnown = true;
         while (!_end.IsCancellationRequested)
         {
             try
             {
                 relay.Secret = await _client.Ask(new AnnounceRelay(_key, region, relay.Rooms)).ConfigureAwait(false);
+                if (!isKnown) relay.ThrottledLog.Write("The server knows this relay now.");
+                isKnown = true;
             }
             catch (Exception error) when (error is BackendException or BackendUnreachableException)
             {
+                isKnown = false;
                 relay.ThrottledLog.Write($"The server doesn't know this relay: {error.GetBaseException().Message}");
             }
             catch (OperationCanceledException) { }
