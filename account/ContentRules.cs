@@ -29,13 +29,13 @@ public static class ContentRules
         ];
     }
 
-    /// <summary>Finds maps that no raid has in its <c>mapPool</c>. To search all files for a map's name wouldn't do: raids and biomes often have the same name
+    /// <summary>Finds maps that no raid has in its <c>MapPool</c>. To search all files for a map's name wouldn't do: raids and biomes often have the same name
     /// as a map.</summary>
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDefinition>()
         where !content.IsUnlisted(map)
-        where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
-        select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
+        where !content.Readable.All.OfType<PlayData>().Any(raid => raid.MapPool.Any(played => played.Id == map.Id))
+        select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"unlisted\": true in it if it has to wait.");
 
     /// <summary>Finds items that no player can ever get, since no box holds them and no other file names them. Clothes, dogs and drones aren't
     /// checked.</summary>
@@ -43,8 +43,8 @@ public static class ContentRules
         from item in content.Readable.All.OfType<ItemConfig>()
         where item is not (OutfitConfig or DogConfig or DroneConfig)
         where !item.IsDroppable && !content.IsNamed(item)
-        let cure = item.isFree ? "\"IsDroppable\": true, \"isFree\": false" : "\"IsDroppable\": true"
-        select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
+        let cure = item.IsFree ? "\"isDroppable\": true, \"isFree\": false" : "\"isDroppable\": true"
+        select content.ProblemOf(item, "\"isDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
 
     /// <summary>Finds areas of a map that start a mission, but that players can walk past. They would miss the mission, and may be stuck without it.</summary>
@@ -52,10 +52,10 @@ public static class ContentRules
         from story in content.Readable.All.OfType<StoryScript>()
         from map in content.Readable.All.OfType<MapDefinition>()
         from begin in story.Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerMission>()
-        where begin._typeTrigger == TriggerAction.TypeTrigger.OnVolumeEnter
-        from place in map.triggers
-        where place.name == begin.Volume && map.CanBePassed(place)
-        select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
+        where begin.TypeTrigger == TriggerAction.TriggerKind.OnVolumeEnter
+        from place in map.Triggers
+        where place.Name == begin.Volume && map.CanBePassed(place)
+        select content.ProblemOf(map, $"\"{place.Name}\"", $"{nameof(map.Triggers)}.{place.Name}",
             "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
 
     /// <summary>Finds prices at which a new player can't get back a lost kit by watching an advertisement. He has no gems yet, and is promised that he can get
@@ -79,7 +79,7 @@ public static class ContentRules
         NeedOne<StoryScript>("story");
         foreach (var money in new[] { ResourceType.Gold, ResourceType.HardCurrency, ResourceType.Scraps })
         {
-            if (assets.All.OfType<ResourceData>().Count(data => data.resourceType == money) != 1)
+            if (assets.All.OfType<ResourceData>().Count(data => data.ResourceType == money) != 1)
                 problems.Add(new("currencies", 0, "", $"This folder needs one row whose resourceType is {money}."));
         }
 

@@ -10,7 +10,7 @@ public sealed class RuleContext
         Complain = complain ?? (static _ => { });
         Items = Only<ItemDatabase>();
         Balancing = Only<BalancingSettings>();
-        Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
+        Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.ResourceType == ResourceType.Scraps));
     }
 
     /// <summary>Reads all designers' data from the folder beside the program.</summary>

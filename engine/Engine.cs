@@ -19,7 +19,7 @@ public static class Engine
         finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 
-    static void RunSteps(WindowInput input, float seconds)
+    private static void RunSteps(WindowInput input, float seconds)
     {
         // 1. The clock, the window and the player's keys.
         Clock.Advance(seconds);

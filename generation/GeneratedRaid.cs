@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 public sealed class GeneratedRaid
 {
     /// <summary>How many containers, enemies or devices fit into one command.</summary>
-    public const int SPLIT_ENEMIES = 70;
+    public const int SplitEnemies = 70;
 
     public required PlayData Mode { get; init; }
     public required AssetRefMapAsset Map { get; init; }
@@ -12,9 +12,9 @@ public sealed class GeneratedRaid
     public required ItemDatabase Items { get; init; }
 
     /// <summary>Indices into the mode's lists, by which the players' games find the tables and the modifier.</summary>
-    public int lootTableIndex { get; init; }
-    public int enemyTableIndex { get; init; }
-    public int gameModifierIndex { get; init; }
+    public int LootTableIndex { get; init; }
+    public int EnemyTableIndex { get; init; }
+    public int GameModifierIndex { get; init; }
 
     public required FixedVector3[] SpawnPoints { get; init; }
     public required FixedVector3[] ExitPoints { get; init; }
@@ -38,26 +38,26 @@ public sealed class GeneratedRaid
         yield return new SpawnMapCommand
         {
             Map = Map, SpawnPoints = SpawnPoints, ExitPoints = ExitPoints,
-            PotGoldRange = new FixedVector2(LootTable.GoldPotGoldAmount.x, LootTable.GoldPotGoldAmount.y),
+            PotGoldRange = new FixedVector2(LootTable.GoldPotGoldAmount.X, LootTable.GoldPotGoldAmount.Y),
             PotsHealDropChances = LootTable.PotsHealDropChances,
-            lootTableIndex = (ushort)lootTableIndex, enemyTableIndex = (ushort)enemyTableIndex, gameModeIndexes = [gameModifierIndex],
-            lootTable =
+            LootTableIndex = (ushort)LootTableIndex, EnemyTableIndex = (ushort)EnemyTableIndex, GameModeIndexes = [GameModifierIndex],
+            LootTable =
             [
-                .. LootTable.GetWeightedItems(Items, Mode.id)
+                .. LootTable.GetWeightedItems(Items, Mode.RaidId)
                     .Select(item => new FPWeightedValue<InventoryItem> { Value = item.Value, Weight = item.Weight.ToInt() }),
             ],
-            supplies = Supplies,
+            Supplies = Supplies,
         };
-        foreach (var boxes in Containers.Chunk(SPLIT_ENEMIES)) yield return new SpawnLootCommand { Map = Map, LootSpawnInfo = boxes };
+        foreach (var boxes in Containers.Chunk(SplitEnemies)) yield return new SpawnLootCommand { Map = Map, LootSpawnInfo = boxes };
         if (Safe != null) yield return new SpawnSafeCommand { Map = Map, SafeLootSpawnInfo = Safe };
-        foreach (var enemies in Enemies.Chunk(SPLIT_ENEMIES).Concat(FillEnemies.Chunk(SPLIT_ENEMIES)))
+        foreach (var enemies in Enemies.Chunk(SplitEnemies).Concat(FillEnemies.Chunk(SplitEnemies)))
             yield return new SpawnEnemiesCommand { Map = Map, EnemySpawnData = enemies.ToSpawnData() };
-        foreach (var things in Interactables.Chunk(SPLIT_ENEMIES))
+        foreach (var things in Interactables.Chunk(SplitEnemies))
             yield return new SpawnInteractableCommand { Map = Map, InteractableData = things.ToSpawnData() };
         yield return new SpawnPotGroupsCommand { Map = Map, Positions = [.. GoldPots.Keys], Amounts = [.. GoldPots.Values] };
         yield return new ReadyRaidCommand
         {
-            RaidDuration = Mode.TimerRaid, ExtractDistanceThreshold = Mode.extractDistanceThreshold, isFTUE = Mode.id == PlayData.Intro,
+            RaidDuration = Mode.TimerRaid, ExtractDistanceThreshold = Mode.ExtractDistanceThreshold, IsFTUE = Mode.RaidId == PlayData.Intro,
         };
     }
 }

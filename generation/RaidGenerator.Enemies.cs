@@ -9,17 +9,17 @@ public sealed partial class RaidGenerator
     /// <summary>For testers: the only kind of enemy that a raid begins with. Null: those of the mode's table.</summary>
     public AssetGuid? OnlyEnemy { get; set; }
 
-    /// <summary>Places guards around the loot. The higher a loot point's weight, the more of the mode's <c>enemyBudget</c> is spent on its guards on
+    /// <summary>Places guards around the loot. The higher a loot point's weight, the more of the mode's <c>EnemyBudget</c> is spent on its guards on
     /// average.</summary>
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(
-        PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
+        PlayData mode, EnemyTable table, MapLayoutPrototype layout, FixedVector3[] spawns)
     {
         var points = layout.ListSpawnLoot;
         var guards = new List<AssetRefEntityPairAtPosition>();
         if (points.Length == 0) return guards;
 
         var budgets = new int[points.Length];
-        for (var i = 0; i < mode.enemyBudget; i++) budgets[random.WeightedIndex(points.Length, place => points[place].Weight.Raw)]++;
+        for (var i = 0; i < mode.EnemyBudget; i++) budgets[random.WeightedIndex(points.Length, place => points[place].Weight.Raw)]++;
         for (var i = 0; i < points.Length; i++)
         {
             foreach (var enemy in table.GetEnemyBatch(budgets[i], assets, random))
@@ -32,15 +32,15 @@ public sealed partial class RaidGenerator
     }
 
     /// <summary>Spreads enemies over the whole map.</summary>
-    private List<AssetRefEntityPairAtPosition> PopulateFillEnemies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
+    private List<AssetRefEntityPairAtPosition> PopulateFillEnemies(EnemyTable table, GameMapPrototype ground, FixedVector3[] spawns)
     {
         var points = PoissonDiscSampling.GeneratePoints(
-            balancing.poissonRadiusZombie.Raw / 65536f, ToVector(ground.MapSize), ToVector(ground.MapCenter), AttemptsToFill, random);
+            balancing.PoissonRadiusZombie.Raw / 65536f, ToVector(ground.MapSize), ToVector(ground.MapCenter), AttemptsToFill, random);
         return
         [
             .. points.Select(point => new FixedVector3(ToFixed(point.X), 0, ToFixed(point.Y)))
                 .Where(place => IsFarFrom(spawns, place))
-                .Select(place => new AssetRefEntityPairAtPosition(OnlyEnemy ?? table.fillEnemy.Id, place)),
+                .Select(place => new AssetRefEntityPairAtPosition(OnlyEnemy ?? table.FillEnemy.Id, place)),
         ];
     }
 
@@ -58,5 +58,5 @@ public sealed partial class RaidGenerator
     }
 
     private bool IsFarFrom(FixedVector3[] spawns, FixedVector3 place) =>
-        !Array.Exists(spawns, spawn => FixedVector3.Distance(spawn, place) < balancing.raduisSpawnExtractEnemies);
+        !Array.Exists(spawns, spawn => FixedVector3.Distance(spawn, place) < balancing.RaduisSpawnExtractEnemies);
 }

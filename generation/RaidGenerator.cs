@@ -9,30 +9,30 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
     /// <summary>Draws a raid of this mode. Throws if the mode names no map, no enemy table or no loot table.</summary>
     public GeneratedRaid GenerateRaid(PlayData mode)
     {
-        var map = random.Pick(mode.mapPool);
-        var enemyTableIndex = mode.enemyTables.WeightedIndex(random);
-        var lootTableIndex = mode.lootTables.WeightedIndex(random);
-        var loot = Find<LootTable>(mode.lootTables[lootTableIndex].Value.Id);
-        var enemies = Find<EnemyTable>(mode.enemyTables[enemyTableIndex].Value.Id);
+        var map = random.Pick(mode.MapPool);
+        var enemyTableIndex = mode.EnemyTables.WeightedIndex(random);
+        var lootTableIndex = mode.LootTables.WeightedIndex(random);
+        var loot = Find<LootTable>(mode.LootTables[lootTableIndex].Value.Id);
+        var enemies = Find<EnemyTable>(mode.EnemyTables[enemyTableIndex].Value.Id);
 
-        var ground = Find<MapAsset>(map.Id).Entities.Select(entity => entity.Find<GameMap_Prototype>()).First(part => part != null)!;
+        var ground = Find<MapAsset>(map.Id).EntityPrototypes.Select(entity => entity.Find<GameMapPrototype>()).First(part => part != null)!;
         var layout = ground.Layout ?? new();
         var spawns = SpreadOut(layout.Spawns);
-        var isRaid = mode.gameMode == GameMode.Raid;
+        var isRaid = mode.GameMode == GameMode.Raid;
         var interactables = mode.SpawnInteractablesDynamically ? PopulateInteractables(mode, layout, spawns) : [];
         return new GeneratedRaid
         {
             Mode = mode, Map = map, LootTable = loot, Items = items,
-            lootTableIndex = lootTableIndex, enemyTableIndex = enemyTableIndex,
-            gameModifierIndex = mode.gameModifiers.WeightedIndex(random),
+            LootTableIndex = lootTableIndex, EnemyTableIndex = enemyTableIndex,
+            GameModifierIndex = mode.GameModifiers.WeightedIndex(random),
             SpawnPoints = spawns, ExitPoints = layout.Exits,
             Containers = isRaid ? PopulateItems(mode, loot, PopulateItemContainers(mode, layout)) : [],
             Safe = isRaid ? PopulateSafe(mode, loot, layout) : null,
             Enemies = isRaid ? PopulateEnemies(mode, enemies, layout, spawns) : [],
             FillEnemies = isRaid ? PopulateFillEnemies(enemies, ground, spawns) : [],
             GoldPots = PopulateGoldPots(mode, loot, interactables),
-            Supplies = loot.GetLootDropItems(mode.MostSupplies, items, mode.id, random),
-            Interactables = interactables[(int)(mode.goldPotsFrequency * interactables.Count).ToInt()..],
+            Supplies = loot.GetLootDropItems(mode.MostSupplies, items, mode.RaidId, random),
+            Interactables = interactables[(int)(mode.GoldPotsFrequency * interactables.Count).ToInt()..],
         };
     }
 

@@ -18,7 +18,7 @@ public static class SharedRaid
     public static RuntimeConfig? Draw(RaidPlan plan, int seed, AssetDatabase assets)
     {
         // The raid of the first lesson is never shared: a player who was taken along into it could no longer choose his raids.
-        var mode = assets.All.OfType<PlayData>().FirstOrDefault(mode => mode.id == plan.Mode && mode.id != PlayData.Intro);
+        var mode = assets.All.OfType<PlayData>().FirstOrDefault(mode => mode.RaidId == plan.Mode && mode.RaidId != PlayData.Intro);
         if (mode == null || plan.People > RuntimeConfig.MostPlayers) return null;
         var raid = mode.Describe(NewConfig(), plan.People == 0 ? RuntimeConfig.UnknownPlayers : plan.People, plan.IsAlone, assets);
         raid.Seed = seed;

@@ -121,14 +121,14 @@ internal sealed class FieldType
 
     private static FieldType Record(FieldType result, ITypeSymbol type, Compilation compilation)
     {
-        var form = Join(Symbols.NamespaceOf(type), type.Name + "_Prototype");
+        var form = Join(Symbols.NamespaceOf(type), type.Name + "Prototype");
         var isGenerated = type.Find("ComponentAttribute") != null || type.Find("RecordAttribute") != null;
         if (type.Find("NotInPrototypeAttribute") != null)
             result.FormProblem = $"Designers can't describe {type.Name}. Mark this field [NotInPrototype] too.";
         else if (!isGenerated && compilation.GetTypeByMetadataName(form) == null)
             result.FormProblem =
                 $"{type.Name} is written by hand, so its designer's form has to be too. "
-                + $"Write class {type.Name}_Prototype : RecordPrototype<{type.Name}>.";
+                + $"Write class {type.Name}Prototype : RecordPrototype<{type.Name}>.";
 
         result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";

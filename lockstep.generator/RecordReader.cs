@@ -192,7 +192,7 @@ internal sealed class RecordReader
     {
         if (_kind == RecordKind.AssetReference) return Stream();
         var space = Symbols.NamespaceOf(_type);
-        var name = _type.Name + "_Prototype";
+        var name = _type.Name + "Prototype";
 
         // The class may also exist in the source code. If it has a base class there, it is written by hand. Otherwise, it only adds something to the generated
         // class, such as checks.

@@ -162,7 +162,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
     private static string ComponentTypes(RecordDeclaration[] components) => Code.Lines(components.Select(component =>
     {
-        var prototype = component.HasPrototype ? $" Prototype = typeof({FullName(component)}_Prototype)," : "";
+        var prototype = component.HasPrototype ? $" Prototype = typeof({FullName(component)}Prototype)," : "";
         return $"new ComponentType<{FullName(component)}> {{{prototype}{(component.Singleton ? " Singleton = true" : "")} }},";
     }));
 

@@ -8,8 +8,8 @@ public static class Services
     /// <summary>The link that opened the game, if any.</summary>
     public static string Link { get; set; } = "";
 
-    public static IAnalytics Analytics => analytics ??= new FileAnalytics();
-    static IAnalytics? analytics;
+    public static IAnalytics Analytics => _analytics ??= new FileAnalytics();
+    private static IAnalytics? _analytics;
 
     public static IMailer Mailer(MailSettings settings) =>
         settings.Host.Length > 0 ? new MailServer(settings) : new MailFolder(Path.Combine(Files.Folder, "letters"));

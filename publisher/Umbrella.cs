@@ -7,12 +7,12 @@ namespace QZCore;
 /// nothing.</summary>
 public sealed class Umbrella
 {
-    readonly AdsAccess ads = new();
-    readonly GDPRAccess privacy = new();
+    private readonly AdsAccess _ads = new();
+    private readonly GDPRAccess _privacy = new();
 
     public static Umbrella Instance { get; } = new();
-    public static AdsAccess Ads => Instance.ads;
-    public static GDPRAccess GDPR => Instance.privacy;
+    public static AdsAccess Ads => Instance._ads;
+    public static GDPRAccess GDPR => Instance._privacy;
 
     public sealed class AdsAccess
     {

@@ -1,7 +1,7 @@
 namespace Draskel.Tests;
 
 /// <summary>Measures how many bytes a piece of work allocates.</summary>
-static class Garbage
+internal static class Garbage
 {
     /// <summary>How many bytes <c>work</c> allocates: the least of several rounds, because a garbage collection that other tests cause adds up to 8 KB to a
     /// round.</summary>

@@ -9,7 +9,7 @@ namespace Draskel.Tests;
 
 /// <summary>The game's data, with the figures of <c>steady.json</c> in place of its own: damage, health, prices and the like. Tests of the rules use it, so
 /// that designers can balance the game without breaking them. Entries of lists are matched by their position.</summary>
-static class SteadyContent
+internal static class SteadyContent
 {
     public static AssetDatabase Read()
     {

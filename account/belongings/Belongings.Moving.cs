@@ -25,7 +25,7 @@ public sealed partial class Belongings
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
         foreach (var (grid, item) in move.In)
         {
-            if (!grid.TryAddItemAtPosition(item, new() { x = item.X, y = item.Y })) Stash.Keep([item]);
+            if (!grid.TryAddItemAtPosition(item, new() { X = item.X, Y = item.Y })) Stash.Keep([item]);
         }
 
         if (move.Gold > 0) _earn(move.Gold);
@@ -50,7 +50,7 @@ public sealed partial class Belongings
     /// <summary>The slots into which the pending commands put items. <c>All</c> stands for a command that puts on nothing.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
-    private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+    private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStatsData : default;
 
     /// <summary>Whether there is a free slot for a new item, and which.</summary>
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
@@ -98,7 +98,7 @@ public sealed partial class Belongings
 
         return found;
 
-        bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
+        bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { IsFree: true };
     }
 
     /// <summary>Call it when the session continues from another machine's frame: nobody knows which of the pending commands that frame already
@@ -132,7 +132,7 @@ public sealed partial class Belongings
     {
         var config = _rules.ConfigOf(item)!;
         Fixed strength = config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0;
-        return (config.Rarity, !config.isFree, strength);
+        return (config.Rarity, !config.IsFree, strength);
     }
 
     /// <summary>The slot into which the command puts an item. <c>All</c>: it puts on nothing.</summary>

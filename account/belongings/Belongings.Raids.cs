@@ -77,7 +77,7 @@ public sealed partial class Belongings
         InventoryItem[] carried =
         [
             .. Admit(fate.Carried).Select(item =>
-                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIdGenerator.Next() }),
+                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceId = ItemIdGenerator.Next() }),
         ];
         worn.Sanitize();
         _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
@@ -94,7 +94,7 @@ public sealed partial class Belongings
             ? [.. kit.Losable]
             : [.. Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
         var left = PutOn(back, kit);
-        if (_stage == Stage.Outside) _storedLoadout.backpack = [.. _storedLoadout.backpack, .. left];
+        if (_stage == Stage.Outside) _storedLoadout.Backpack = [.. _storedLoadout.Backpack, .. left];
         else Stash.Keep(left);
         return back;
     }
@@ -106,5 +106,5 @@ public sealed partial class Belongings
 
     /// <summary>All that a player keeps when he dies in a raid.</summary>
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
-        new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
+        new() { [EquipmentSlotType.Outfit] = loadout.Outfit, Unread = loadout.Unread };
 }

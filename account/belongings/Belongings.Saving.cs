@@ -25,7 +25,7 @@ public sealed partial class Belongings
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (_storedLoadout, []);
-        var items = IsKitInRaid ? [] : loadout.backpack.Concat(loose);
+        var items = IsKitInRaid ? [] : loadout.Backpack.Concat(loose);
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
@@ -40,6 +40,6 @@ public sealed partial class Belongings
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();
-        _storedLoadout.backpack = [.. _storedLoadout.backpack, .. _unread.ReadAll(saved, record => ItemRecord.Read(_rules, record))];
+        _storedLoadout.Backpack = [.. _storedLoadout.Backpack, .. _unread.ReadAll(saved, record => ItemRecord.Read(_rules, record))];
     }
 }

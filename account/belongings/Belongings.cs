@@ -28,7 +28,7 @@ public sealed partial class Belongings
         Stash = new(rules, earn);
         LostLoadouts = new(rules, lost =>
         {
-            var items = lost.GetItems().Select(static item => item with { InstanceID = ItemIdGenerator.Next() });
+            var items = lost.GetItems().Select(static item => item with { InstanceId = ItemIdGenerator.Next() });
             Stash.AddInventoryItems(PutOn(items, lost.LoadoutInfoSave));
         });
     }
@@ -98,7 +98,7 @@ public sealed partial class Belongings
         _stay = stay;
         _raid = raid;
         _hasFreeWeapon = false;
-        Stash.SanitizeInstanceIDs();
+        Stash.SanitizeInstanceIds();
         _stage = stay == SessionKind.Match ? Stage.Outside : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
@@ -139,7 +139,7 @@ public sealed partial class Belongings
         _game = null;
         _raid = null;
         _hasFreeWeapon = false;
-        Stash.SanitizeInstanceIDs();
+        Stash.SanitizeInstanceIds();
     }
 
     private void AnnounceChange()
@@ -158,16 +158,16 @@ public sealed partial class Belongings
 
     private void TakeFreeWeapon()
     {
-        _hasFreeWeapon = _storedLoadout.weapon.IsNull();
+        _hasFreeWeapon = _storedLoadout.Weapon.IsNull();
         if (!_hasFreeWeapon) return;
         var weapon = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id);
-        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceID = ItemIdGenerator.Next() };
+        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceId = ItemIdGenerator.Next() };
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
     {
         var own = loadout.Copy();
-        if (_hasFreeWeapon && own.weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) own[EquipmentSlotType.Weapon] = default;
+        if (_hasFreeWeapon && own.Weapon.Config.Id == _rules.Items.BasicWeaponConfig.Id) own[EquipmentSlotType.Weapon] = default;
         return own;
     }
 
@@ -202,7 +202,7 @@ public sealed partial class Belongings
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
-        if (_hasFreeWeapon && !there.Contains(_storedLoadout.weapon.Config)) there.Add(_storedLoadout.weapon.Config);
+        if (_hasFreeWeapon && !there.Contains(_storedLoadout.Weapon.Config)) there.Add(_storedLoadout.Weapon.Config);
         return [.. _storedLoadout.Losable.Where(item => !there.Remove(item.Config))];
     }
 

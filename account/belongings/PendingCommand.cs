@@ -8,7 +8,7 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
     {
         EquipNewInventoryItemCommand equip => (equip.SlotType, null),
         RemoveEquippedItemCommand remove => (remove.SlotType, null),
-        RemoveInventoryItemCommand remove => (null, remove.InstanceID),
+        RemoveInventoryItemCommand remove => (null, remove.InstanceId),
         _ => default,
     };
 
@@ -36,16 +36,16 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
                 loadout[remove.SlotType] = default;
                 break;
             case RemoveInventoryItemCommand remove:
-                loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
-                loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
+                loadout.Backpack = [.. loadout.Backpack.Where(item => item.InstanceId != remove.InstanceId)];
+                loose.RemoveAll(item => item.InstanceId == remove.InstanceId);
                 break;
             case UpgradeInventoryItemCommand upgrade:
                 foreach (var slot in LoadoutSlot.All)
                 {
-                    if (loadout[slot.Slot].InstanceID == upgrade.InstanceID) loadout[slot.Slot] = loadout[slot.Slot].Improved();
+                    if (loadout[slot.Slot].InstanceId == upgrade.InstanceId) loadout[slot.Slot] = loadout[slot.Slot].Improved();
                 }
 
-                loadout.backpack = [.. loadout.backpack.Select(item => item.InstanceID == upgrade.InstanceID ? item.Improved() : item)];
+                loadout.Backpack = [.. loadout.Backpack.Select(item => item.InstanceId == upgrade.InstanceId ? item.Improved() : item)];
                 break;
             case AddNewInventoryItemCommand add:
                 loose.Add(add.InventoryItem);

@@ -5,7 +5,7 @@ namespace Draskel.Accounts;
 public sealed class Building
 {
     /// <summary><c>NextBuilding</c>: a sign shows players what the building waits for, and the builder may be at work there.</summary>
-    public enum State { Closed = 0, NextBuilding = 1, Open = 2 }
+    public enum BuildingState { Closed = 0, NextBuilding = 1, Open = 2 }
 
     private readonly BuildingData _data;
     private readonly Buildings _all;
@@ -14,39 +14,39 @@ public sealed class Building
     internal Building(BuildingData data, Progress player, Buildings all)
     {
         (_data, _all) = (data, all);
-        _unlockRequirements = [.. data.unlockRequirements.Select(requirement => requirement.For(player))];
+        _unlockRequirements = [.. data.UnlockRequirements.Select(requirement => requirement.For(player))];
     }
 
-    public event Action<State>? OnStateChange;
+    public event Action<BuildingState>? OnStateChange;
 
     public string Id => _data.Name;
     public string Name => _data.Title;
-    public string description => _data.description;
-    public NPCRole TenantType => _data.tenantType;
+    public string Description => _data.Description;
+    public NPCRole TenantType => _data.TenantType;
     public IReadOnlyList<Requirement> UnlockRequirements => _unlockRequirements;
-    public State state { get; private set; }
+    public BuildingState State { get; private set; }
 
     public bool CanUnlock() => Array.TrueForAll(_unlockRequirements, requirement => requirement.IsMet());
 
     /// <summary>The step of the story that the building still waits for. Empty: none.</summary>
-    public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
+    public string StoryStep => _unlockRequirements.OfType<RequirementProgressStory>().All(story => story.IsMet()) ? "" : _data.StoryStep;
 
     /// <summary>What players still have to do for the building. This is the story's step until it is done, and then the level. The step comes first because
     /// players usually reach the level on their way to it.</summary>
     public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
 
     /// <summary>The level that opens the building, counted from 1 as players see it. -1: it needs no level.</summary>
-    public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
+    public int LevelUnlock() => _unlockRequirements.OfType<RequirementLevelPlayer>().FirstOrDefault()?.LevelNeeded ?? -1;
     public int StoryIndexUnlock() =>
-        _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
+        _unlockRequirements.OfType<RequirementProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.CompareData.Value) : -1;
 
     /// <summary>Called when the player comes home. Announces the building's saved state, so that the headquarters can show it. If the building isn't open yet,
     /// it opens as soon as its requirements are met.</summary>
     internal void Init()
     {
-        state = _all.Register(Id);
-        SetStatus(state);
-        if (state == State.Open) return;
+        State = _all.Register(Id);
+        SetStatus(State);
+        if (State == BuildingState.Open) return;
         foreach (var requirement in _unlockRequirements.Where(requirement => !requirement.IsMet()))
         {
             requirement.Register();
@@ -56,14 +56,14 @@ public sealed class Building
         OnRequirementUpdate();
     }
 
-    internal void SetStatus(State newstate)
+    internal void SetStatus(BuildingState newstate)
     {
-        var previous = state;
-        state = newstate;
-        if (newstate == State.Open) StopWatching();
+        var previous = State;
+        State = newstate;
+        if (newstate == BuildingState.Open) StopWatching();
         _all.Tell(this, previous);
         OnStateChange?.Invoke(newstate);
-        if (previous == State.NextBuilding && newstate == State.Open) _all.TellBuilt(this);
+        if (previous == BuildingState.NextBuilding && newstate == BuildingState.Open) _all.TellBuilt(this);
     }
 
     internal void StopWatching()
@@ -77,6 +77,6 @@ public sealed class Building
 
     private void OnRequirementUpdate()
     {
-        if (state != State.Open && CanUnlock()) SetStatus(State.Open);
+        if (State != BuildingState.Open && CanUnlock()) SetStatus(BuildingState.Open);
     }
 }

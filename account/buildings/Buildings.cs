@@ -5,14 +5,14 @@ namespace Draskel.Accounts;
 /// <summary>The buildings of the headquarters: which are open, and which come next.</summary>
 public sealed class Buildings(RuleContext rules, Progress player)
 {
-    public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
+    public const string BuildingShopId = "HQ_Shop", BuildingMissionBoardId = "HQ_MissionBoard";
 
     /// <summary>The saved state of a building. Buildings that the headquarters no longer have stay in the save.</summary>
     public sealed class BuildingSaveData
     {
-        public required string id { get; init; }
-        public Building.State state { get; internal set; }
-        public string? timerID { get; init; }
+        public required string Id { get; init; }
+        public Building.BuildingState State { get; internal set; }
+        public string? TimerId { get; init; }
     }
 
     private readonly List<BuildingSaveData> _records = [];
@@ -20,19 +20,19 @@ public sealed class Buildings(RuleContext rules, Progress player)
 
     /// <summary>Raised with a building, its last state and its new one. Both are the same when the player comes home: the saved state is announced
     /// again.</summary>
-    public event Action<Building, Building.State, Building.State>? OnStaticStateChange;
+    public event Action<Building, Building.BuildingState, Building.BuildingState>? OnStaticStateChange;
 
     /// <summary>The builder has finished a building.</summary>
     public event Action<Building>? OnBuildingUnlocked;
-    public event Action<BuildingSaveData>? OnSetID;
+    public event Action<BuildingSaveData>? OnSetId;
 
     /// <summary>The buildings of the headquarters. Empty while the player is in a raid.</summary>
     public IReadOnlyList<Building> Here => _here;
     public UnreadableRecords Unread { get; } = new();
 
-    public BuildingSaveData? GetBuildingData(string id) => _records.Find(record => record.id == id);
-    public bool IsOpen(string id) => GetBuildingData(id)?.state == Building.State.Open;
-    public bool IsNextBuilding(string id) => GetBuildingData(id)?.state == Building.State.NextBuilding;
+    public BuildingSaveData? GetBuildingData(string id) => _records.Find(record => record.Id == id);
+    public bool IsOpen(string id) => GetBuildingData(id)?.State == Building.BuildingState.Open;
+    public bool IsNextBuilding(string id) => GetBuildingData(id)?.State == Building.BuildingState.NextBuilding;
 
     /// <summary>Call it when the player comes home.</summary>
     public void Enter()
@@ -49,35 +49,35 @@ public sealed class Buildings(RuleContext rules, Progress player)
         _here = [];
     }
 
-    public void SetStateBuilding(string id, Building.State state)
+    public void SetStateBuilding(string id, Building.BuildingState state)
     {
         Register(id);
         var record = GetBuildingData(id)!;
-        record.state = state;
-        OnSetID?.Invoke(record);
+        record.State = state;
+        OnSetId?.Invoke(record);
     }
 
     /// <summary>Chooses which closed buildings players see as the next ones (<c>NextBuilding</c>): those that wait for the earliest chapter of the story. Call
     /// it again after a new level or chapter.</summary>
     public void PreviewNextBuilding()
     {
-        foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))
-            building.SetStatus(Building.State.Closed);
+        foreach (var building in _here.Where(building => building.State == Building.BuildingState.NextBuilding && !building.CanUnlock()))
+            building.SetStatus(Building.BuildingState.Closed);
         Building[] waiting = [.. _here.Where(building => building.StoryIndexUnlock() > 0 && !building.CanUnlock() && !IsOpen(building.Id))];
         foreach (var next in waiting.Where(building => building.StoryIndexUnlock() == waiting.Min(other => other.StoryIndexUnlock())))
-            next.SetStatus(Building.State.NextBuilding);
+            next.SetStatus(Building.BuildingState.NextBuilding);
     }
 
     /// <summary>The building that the builder works at: the one that opens first. He leaves out buildings in which another character works.</summary>
     public Building? GetPriorityBuilding()
     {
-        Building[] next = [.. _here.Where(building => building is { state: Building.State.NextBuilding, TenantType: NPCRole.None })];
+        Building[] next = [.. _here.Where(building => building is { State: Building.BuildingState.NextBuilding, TenantType: NPCRole.None })];
         return Array.Find(next, building => building.UnlockRequirements.Count == 0)
             ?? next.Where(building => building.LevelUnlock() >= 0).MinBy(building => building.LevelUnlock()) ?? next.FirstOrDefault();
     }
 
     public JsonArray ToSave() => Unread.WriteAll(_records.Select(record =>
-        new JsonObject { ["id"] = record.id, ["state"] = (int)record.state, ["timerID"] = record.timerID }));
+        new JsonObject { ["id"] = record.Id, ["state"] = (int)record.State, ["timerID"] = record.TimerId }));
 
     public void FromSave(JsonNode? saved)
     {
@@ -85,22 +85,22 @@ public sealed class Buildings(RuleContext rules, Progress player)
         _records.Clear();
         _records.AddRange(Unread.ReadAll(saved, record => new BuildingSaveData
         {
-            id = (string?)record["id"] ?? throw new FormatException("a building without its id"),
-            state = (Building.State)(int)record["state"]!, timerID = (string?)record["timerID"],
+            Id = (string?)record["id"] ?? throw new FormatException("a building without its id"),
+            State = (Building.BuildingState)(int)record["state"]!, TimerId = (string?)record["timerID"],
         }));
     }
 
-    internal Building.State Register(string id)
+    internal Building.BuildingState Register(string id)
     {
-        if (GetBuildingData(id) is { } known) return known.state;
-        _records.Add(new() { id = id });
-        return Building.State.Closed;
+        if (GetBuildingData(id) is { } known) return known.State;
+        _records.Add(new() { Id = id });
+        return Building.BuildingState.Closed;
     }
 
-    internal void Tell(Building building, Building.State previous)
+    internal void Tell(Building building, Building.BuildingState previous)
     {
-        SetStateBuilding(building.Id, building.state);
-        OnStaticStateChange?.Invoke(building, previous, building.state);
+        SetStateBuilding(building.Id, building.State);
+        OnStaticStateChange?.Invoke(building, previous, building.State);
     }
 
     internal void TellBuilt(Building building) => OnBuildingUnlocked?.Invoke(building);

@@ -37,14 +37,14 @@ public sealed class ClientInventory(RuleContext rules)
         CountSlot = BasicCountSlots();
     }
 
-    public int BasicCountSlots() => BaseSize.x * BaseSize.y;
+    public int BasicCountSlots() => BaseSize.X * BaseSize.Y;
 
     /// <summary>Sets how many cells can be used, in as many rows as they need. No item moves: cells that hold one are never taken away.</summary>
     public void Resize(int countSlot)
     {
         var used = InventoryItems.Count == 0 ? 0 : InventoryItems.Max(item => LastCell(item) + 1);
         CountSlot = Math.Max(countSlot, used);
-        CurrentSize = CurrentSize with { y = (CountSlot + CurrentSize.x - 1) / Math.Max(CurrentSize.x, 1) };
+        CurrentSize = CurrentSize with { Y = (CountSlot + CurrentSize.X - 1) / Math.Max(CurrentSize.X, 1) };
         UpdateInventory();
     }
 
@@ -86,8 +86,8 @@ public sealed class ClientInventory(RuleContext rules)
     {
         var (width, height) = SizeOf(item);
         using var grid = CreateInventoryItemGrid();
-        return grid.IsInside(position.x, position.y, width, height)
-            && grid.IsFree(position.x, position.y, width, height, NumberOf(item), NumberOf(ignored));
+        return grid.IsInside(position.X, position.Y, width, height)
+            && grid.IsFree(position.X, position.Y, width, height, NumberOf(item), NumberOf(ignored));
     }
 
     public bool DoItemsOverlap(InventoryItem a, InventoryItem b)
@@ -105,8 +105,8 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems)
         {
             var (width, height) = SizeOf(item);
-            var isInColumns = position.x >= item.X && position.x < item.X + width;
-            var isInRows = position.y >= item.Y && position.y < item.Y + height;
+            var isInColumns = position.X >= item.X && position.X < item.X + width;
+            var isInRows = position.Y >= item.Y && position.Y < item.Y + height;
             if (isInColumns && isInRows) return item;
         }
 
@@ -120,7 +120,7 @@ public sealed class ClientInventory(RuleContext rules)
         var index = IndexOf(item);
         if (index < 0)
         {
-            rules.Complain($"Item not found in inventory: {item.InstanceID}");
+            rules.Complain($"Item not found in inventory: {item.InstanceId}");
             return;
         }
 
@@ -144,15 +144,15 @@ public sealed class ClientInventory(RuleContext rules)
 
     public void UpdateInventory() => OnItemUpdated?.Invoke();
 
-    public void SanitizeInstanceIDs()
+    public void SanitizeInstanceIds()
     {
-        for (var i = 0; i < InventoryItems.Count; i++) InventoryItems[i] = InventoryItems[i] with { InstanceID = ItemIdGenerator.Next() };
+        for (var i = 0; i < InventoryItems.Count; i++) InventoryItems[i] = InventoryItems[i] with { InstanceId = ItemIdGenerator.Next() };
     }
 
     public JsonObject ToSave() => new()
     {
-        ["Type"] = $"{Type}", ["sizeX"] = BaseSize.x, ["sizeY"] = BaseSize.y,
-        ["sizeCurrentX"] = CurrentSize.x, ["sizeCurrentY"] = CurrentSize.y, ["CountSlot"] = CountSlot,
+        ["Type"] = $"{Type}", ["sizeX"] = BaseSize.X, ["sizeY"] = BaseSize.Y,
+        ["sizeCurrentX"] = CurrentSize.X, ["sizeCurrentY"] = CurrentSize.Y, ["CountSlot"] = CountSlot,
         ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
@@ -171,14 +171,14 @@ public sealed class ClientInventory(RuleContext rules)
         ClearInventory();
         var left = new List<InventoryItem>();
         foreach (var item in Unread.ReadAll(items, record => ItemRecord.Read(rules, record)))
-            (CanAddItem(item, new() { x = item.X, y = item.Y }) ? InventoryItems : left).Add(item);
+            (CanAddItem(item, new() { X = item.X, Y = item.Y }) ? InventoryItems : left).Add(item);
         return left;
     }
 
     /// <summary>A temporary map of the cells that are taken.</summary>
     public ItemGrid CreateInventoryItemGrid()
     {
-        var grid = new ItemGrid(CurrentSize.x, CurrentSize.y, CountSlot);
+        var grid = new ItemGrid(CurrentSize.X, CurrentSize.Y, CountSlot);
         for (var i = 0; i < InventoryItems.Count; i++)
         {
             var (width, height) = SizeOf(InventoryItems[i]);
@@ -188,7 +188,7 @@ public sealed class ClientInventory(RuleContext rules)
         return grid;
     }
 
-    private static IntPair Pair(JsonObject saved, string x, string y) => new() { x = (int)saved[x]!, y = (int)saved[y]! };
+    private static IntPair Pair(JsonObject saved, string x, string y) => new() { X = (int)saved[x]!, Y = (int)saved[y]! };
 
     private (int Width, int Height) SizeOf(in InventoryItem item)
     {
@@ -201,29 +201,29 @@ public sealed class ClientInventory(RuleContext rules)
         var (width, height) = SizeOf(item);
         using var grid = CreateInventoryItemGrid();
         var found = grid.TryFind(width, height, out var x, out var y, NumberOf(item));
-        place = found ? new() { x = x, y = y } : default;
+        place = found ? new() { X = x, Y = y } : default;
         return found;
     }
 
     private InventoryItem Put(InventoryItem item, IntPair place)
     {
-        (item.X, item.Y) = ((ushort)place.x, (ushort)place.y);
+        (item.X, item.Y) = ((ushort)place.X, (ushort)place.Y);
         InventoryItems.Add(item);
         OnItemAdded?.Invoke(item);
         UpdateInventory();
         return item;
     }
 
-    private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
+    private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceId == item.InstanceId);
 
     /// <summary>The item's index in this grid. <c>Nothing</c>: this grid has no item with the same id at the same position.</summary>
     private int NumberOf(InventoryItem item) => item.IsNull()
         ? ItemGrid.Nothing
-        : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);
+        : InventoryItems.FindIndex(other => other.InstanceId == item.InstanceId && other.X == item.X && other.Y == item.Y);
 
     private int LastCell(in InventoryItem item)
     {
         var (width, height) = SizeOf(item);
-        return ((item.Y + height - 1) * CurrentSize.x) + item.X + width - 1;
+        return ((item.Y + height - 1) * CurrentSize.X) + item.X + width - 1;
     }
 }

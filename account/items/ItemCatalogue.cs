@@ -36,7 +36,7 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
         for (var level = 0; level < ItemLevels.LevelOf(item, config); level++)
             amount += rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level)?.ScrapCost ?? 0;
 
-        return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
+        return new Price(scraps, (int)(rules.Balancing.ScrapSaleBuybackPercent * amount));
     }
 
     /// <summary>What the next upgrade costs. Null: the item can't be upgraded, or no further.</summary>

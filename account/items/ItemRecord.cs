@@ -2,14 +2,14 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// <summary>An item as it stands in the save. "id" is the name of its config. Its <c>InstanceID</c> isn't saved: every item that is read gets a new
+/// <summary>An item as it stands in the save. "id" is the name of its config. Its <c>InstanceId</c> isn't saved: every item that is read gets a new
 /// one.</summary>
 public static class ItemRecord
 {
     /// <summary>Null for the empty item.</summary>
     public static JsonObject? Write(RuleContext rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
     {
-        ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
+        ["config"] = item.Config.Id.Value, ["id"] = config.ItemId, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
         ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
     };
 

@@ -4,25 +4,25 @@ namespace Draskel.Accounts;
 [AssetFolder("levels")]
 public sealed class LevelData : Asset, IChecked
 {
-    /// <summary><c>xp</c>: the player's total experience at the end of the level. <c>unlockText</c>: what he reads when he reaches it.</summary>
+    /// <summary><c>Xp</c>: the player's total experience at the end of the level. <c>UnlockText</c>: what he reads when he reaches it.</summary>
     public struct LevelDataStruct
     {
-        [Allowed(1, 1000)] public int level;
-        [Allowed(0, 100000000)] public int xp;
-        public string unlockText;
+        [Allowed(1, 1000)] public int Level;
+        [Allowed(0, 100000000)] public int Xp;
+        public string UnlockText;
     }
 
-    public required LevelDataStruct[] xpLevels { get; init; }
+    public required LevelDataStruct[] XpLevels { get; init; }
 
     /// <summary>For levels after the last one in the list: each ends at this many times the total experience at which the level before it ends.</summary>
-    [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
-    public required XPData[] xpDatas { get; init; }
+    [Allowed(1, 100)] public float MultiplicatorEnd { get; init; } = 1.2f;
+    public required XPData[] XpDatas { get; init; }
 
     public int GetMaxXP(int level)
     {
         if (level < 0) return 0;
-        var total = xpLevels[Math.Min(level, xpLevels.Length - 1)].xp;
-        for (var i = xpLevels.Length; i <= level; i++) total = (int)(multiplicatorEnd * total);
+        var total = XpLevels[Math.Min(level, XpLevels.Length - 1)].Xp;
+        for (var i = XpLevels.Length; i <= level; i++) total = (int)(MultiplicatorEnd * total);
         return total;
     }
 
@@ -39,24 +39,24 @@ public sealed class LevelData : Asset, IChecked
     public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
     /// <summary>Null if the designers' data lacks the type.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type);
 
     public void Check(CheckReport report)
     {
-        if (xpLevels.Length == 0)
+        if (XpLevels.Length == 0)
         {
-            report.Problem(nameof(xpLevels), "is empty. Write at least one.");
+            report.Problem(nameof(XpLevels), "is empty. Write at least one.");
             return;
         }
 
-        if (xpLevels.Index().FirstOrDefault(each => each.Item.level != each.Index + 1) is { Item.level: > 0 } wrong)
-            report.Problem(nameof(xpLevels), $"has level {wrong.Item.level} where level {wrong.Index + 1} has to stand.");
-        for (var i = 0; i < xpLevels.Length; i++)
+        if (XpLevels.Index().FirstOrDefault(each => each.Item.Level != each.Index + 1) is { Item.Level: > 0 } wrong)
+            report.Problem(nameof(XpLevels), $"has level {wrong.Item.Level} where level {wrong.Index + 1} has to stand.");
+        for (var i = 0; i < XpLevels.Length; i++)
         {
-            if (xpLevels[i].xp <= GetMaxXP(i - 1)) report.Problem(nameof(xpLevels), $"[{i}] has to take more xp than the one before it.");
+            if (XpLevels[i].Xp <= GetMaxXP(i - 1)) report.Problem(nameof(XpLevels), $"[{i}] has to take more xp than the one before it.");
         }
 
-        if (GetMaxXP(xpLevels.Length) <= xpLevels[^1].xp)
-            report.Problem(nameof(multiplicatorEnd), "has to be above 1, or the levels after the list never end.");
+        if (GetMaxXP(XpLevels.Length) <= XpLevels[^1].Xp)
+            report.Problem(nameof(MultiplicatorEnd), "has to be above 1, or the levels after the list never end.");
     }
 }

@@ -18,7 +18,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public event Action<int>? OnAddXP;
     public event Action<int>? OnRemoveXP;
 
-    public LevelData levelData => data;
+    public LevelData LevelData => data;
 
     /// <summary>The player's level, counted from 0. Players see it counted from 1: <c>CurrentLevelDisplay</c>.</summary>
     public int CurrentLevel { get; private set; }
@@ -33,8 +33,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
     /// <summary>The rewards of all levels that the player has reached since he last read about them: a line for each level that has one.</summary>
-    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
-        .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
+    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.XpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
+        .Select(static level => level.UnlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
     /// <summary>The player has read what his levels have brought.</summary>
     public void MarkRewardsRead() => _levelRead = CurrentLevel;
@@ -42,8 +42,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
     /// <summary>The next level that has a reward, counted from 1 as players see it, and the reward. Null: no further level has one.</summary>
     public (int Level, string Reward)? NextReward()
     {
-        for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
-            if (data.xpLevels[level].unlockText is { Length: > 0 } reward) return (level + 1, reward);
+        for (var level = CurrentLevel + 1; level < data.XpLevels.Length; level++)
+            if (data.XpLevels[level].UnlockText is { Length: > 0 } reward) return (level + 1, reward);
         return null;
     }
 
@@ -83,7 +83,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     /// <summary>Adds a bonus. If there is already one with the same id, the two become one.</summary>
     public void AddXpBonus(XpBonus bonus)
     {
-        if (_xpBonus.Find(known => known.IDBonus == bonus.IDBonus) is not { } same)
+        if (_xpBonus.Find(known => known.IdBonus == bonus.IdBonus) is not { } same)
         {
             _xpBonus.Add(bonus);
             return;
@@ -95,7 +95,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     /// <summary>Adds a bonus if the bonuses so far don't bring a new level. Called when a player on his first level has won or lost a raid, since the shop and
     /// further skills need level 2.</summary>
-    public void AddXpBonus_LevelUP_2()
+    public void AddXpBonusLevelUP2()
     {
         const string name = "First Raid";
         var sum = _xpBonus.Sum(bonus => bonus.Xp);
@@ -116,7 +116,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     public JsonArray SaveBonuses() => new([.. _xpBonus.Where(bonus => bonus.Xp >= 1).Select(bonus => new JsonObject
     {
-        ["ID"] = bonus.IDBonus, ["Description"] = bonus.Description, ["Xp"] = (int)bonus.Xp, ["Times"] = bonus.Times,
+        ["ID"] = bonus.IdBonus, ["Description"] = bonus.Description, ["Xp"] = (int)bonus.Xp, ["Times"] = bonus.Times,
     })]);
 
     public void RestoreBonuses(JsonNode? saved)

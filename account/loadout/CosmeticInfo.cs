@@ -1,37 +1,41 @@
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 
 namespace Draskel.Accounts;
 
 /// <summary>What the player looks like.</summary>
 public sealed class CosmeticInfo
 {
-    public bool gender, hideHelmet;
-    public int skinToneIndex, hairColorIndex, hairStyleIndex;
+    [JsonPropertyName("gender")] public bool Gender;
+    [JsonPropertyName("hideHelmet")] public bool HideHelmet;
+    [JsonPropertyName("skinToneIndex")] public int SkinToneIndex;
+    [JsonPropertyName("hairColorIndex")] public int HairColorIndex;
+    [JsonPropertyName("hairStyleIndex")] public int HairStyleIndex;
 
     public CosmeticInfo() { }
 
     public CosmeticInfo(EntityHandle entity, Frame frame)
     {
         var look = frame.Ref<PlayerCharacter>(entity);
-        gender = look.Gender;
-        hideHelmet = look.HideHelmet;
-        skinToneIndex = look.SkinToneIndex;
-        hairColorIndex = look.HairColorIndex;
-        hairStyleIndex = look.HairStyleIndex;
+        Gender = look.Gender;
+        HideHelmet = look.HideHelmet;
+        SkinToneIndex = look.SkinToneIndex;
+        HairColorIndex = look.HairColorIndex;
+        HairStyleIndex = look.HairStyleIndex;
     }
 
     public JsonObject ToSave() => new()
     {
-        ["gender"] = gender, ["skinToneIndex"] = skinToneIndex, ["hairColorIndex"] = hairColorIndex,
-        ["hairStyleIndex"] = hairStyleIndex, ["hideHelmet"] = hideHelmet,
+        ["gender"] = Gender, ["skinToneIndex"] = SkinToneIndex, ["hairColorIndex"] = HairColorIndex,
+        ["hairStyleIndex"] = HairStyleIndex, ["hideHelmet"] = HideHelmet,
     };
 
     public void FromSave(JsonObject saved)
     {
-        gender = (bool?)saved["gender"] ?? false;
-        hideHelmet = (bool?)saved["hideHelmet"] ?? false;
-        skinToneIndex = (int?)saved["skinToneIndex"] ?? 0;
-        hairColorIndex = (int?)saved["hairColorIndex"] ?? 0;
-        hairStyleIndex = (int?)saved["hairStyleIndex"] ?? 0;
+        Gender = (bool?)saved["gender"] ?? false;
+        HideHelmet = (bool?)saved["hideHelmet"] ?? false;
+        SkinToneIndex = (int?)saved["skinToneIndex"] ?? 0;
+        HairColorIndex = (int?)saved["hairColorIndex"] ?? 0;
+        HairStyleIndex = (int?)saved["hairStyleIndex"] ?? 0;
     }
 }

@@ -20,39 +20,39 @@ public sealed class LoadoutInfo
             if (!item.IsNull()) this[slot.Slot] = item with { Type = slot.ItemType };
         }
 
-        if (frame.TryGet(entity, out Inventory bag)) backpack = [.. frame.Heap.List(bag.InventoryItems)];
+        if (frame.TryGet(entity, out Inventory bag)) Backpack = [.. frame.Heap.List(bag.InventoryItems)];
     }
 
     /// <summary>The item that is worn in a slot. The empty item: nothing is worn there.</summary>
     public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; internal set => _worn[(int)slot] = value; }
 
-    public InventoryItem weapon => this[EquipmentSlotType.Weapon];
-    public InventoryItem armor => this[EquipmentSlotType.Armor];
-    public InventoryItem quickActionItem_1 => this[EquipmentSlotType.Action1];
-    public InventoryItem quickActionItem_2 => this[EquipmentSlotType.Action2];
-    public InventoryItem passiveItem_1 => this[EquipmentSlotType.Passive1];
-    public InventoryItem passiveItem_2 => this[EquipmentSlotType.Passive2];
-    public InventoryItem outfit => this[EquipmentSlotType.Outfit];
+    public InventoryItem Weapon => this[EquipmentSlotType.Weapon];
+    public InventoryItem Armor => this[EquipmentSlotType.Armor];
+    public InventoryItem QuickActionItem1 => this[EquipmentSlotType.Action1];
+    public InventoryItem QuickActionItem2 => this[EquipmentSlotType.Action2];
+    public InventoryItem PassiveItem1 => this[EquipmentSlotType.Passive1];
+    public InventoryItem PassiveItem2 => this[EquipmentSlotType.Passive2];
+    public InventoryItem Outfit => this[EquipmentSlotType.Outfit];
 
-    public InventoryItem[] backpack { get; internal set; } = [];
+    public InventoryItem[] Backpack { get; internal set; } = [];
 
     /// <summary>Records that this game can't read. They are written back as they were.</summary>
     public UnreadableRecords Unread { get; init; } = new();
 
-    public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
+    public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(Backpack);
 
     /// <summary>The worn items that can be lost in a raid and bought back. The backpack's items aren't among them.</summary>
     public IEnumerable<InventoryItem> Gear =>
         LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
     /// <summary>All items that can be lost in a raid: everything except the outfit.</summary>
-    public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
+    public IEnumerable<InventoryItem> Losable => Gear.Concat(Backpack);
 
     public bool IsEmpty() => !Losable.Any();
 
     public LoadoutInfo Copy()
     {
-        var copy = new LoadoutInfo { backpack = [.. backpack], Unread = Unread };
+        var copy = new LoadoutInfo { Backpack = [.. Backpack], Unread = Unread };
         _worn.CopyTo(copy._worn, 0);
         return copy;
     }
@@ -61,14 +61,14 @@ public sealed class LoadoutInfo
     public void PutOn(LoadoutInfo other)
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
-        backpack = [.. other.backpack];
+        Backpack = [.. other.Backpack];
     }
 
     public LoadoutInfo Without(IReadOnlyCollection<InventoryItem> missing)
     {
         var rest = Copy();
         foreach (var slot in LoadoutSlot.All.Where(slot => missing.Contains(rest[slot.Slot]))) rest[slot.Slot] = default;
-        rest.backpack = [.. backpack.Where(item => !missing.Contains(item))];
+        rest.Backpack = [.. Backpack.Where(item => !missing.Contains(item))];
         return rest;
     }
 
@@ -76,27 +76,27 @@ public sealed class LoadoutInfo
     public void Sanitize()
     {
         foreach (var slot in LoadoutSlot.All) Renew(ref _worn[(int)slot.Slot]);
-        foreach (ref var item in backpack.AsSpan()) Renew(ref item);
+        foreach (ref var item in Backpack.AsSpan()) Renew(ref item);
     }
 
     /// <summary>Writes the items into the data with which the player enters a session.</summary>
     public void WriteTo(RuntimePlayer player)
     {
-        player.weapon = weapon;
-        player.armor = armor;
-        player.outfit = outfit;
-        player.passive_1 = passiveItem_1;
-        player.passive_2 = passiveItem_2;
-        player.quickAction_1 = quickActionItem_1;
-        player.quickAction_2 = quickActionItem_2;
-        player.backpack = [.. backpack];
+        player.Weapon = Weapon;
+        player.Armor = Armor;
+        player.Outfit = Outfit;
+        player.Passive1 = PassiveItem1;
+        player.Passive2 = PassiveItem2;
+        player.QuickAction1 = QuickActionItem1;
+        player.QuickAction2 = QuickActionItem2;
+        player.Backpack = [.. Backpack];
     }
 
     public JsonObject ToSave(RuleContext rules, bool withBackpack = false)
     {
         var saved = new JsonObject();
         foreach (var slot in LoadoutSlot.All) saved[slot.SaveName] = ItemRecord.Write(rules, this[slot.Slot]);
-        if (withBackpack) saved["backpack"] = new JsonArray([.. backpack.Select(item => ItemRecord.Write(rules, item))]);
+        if (withBackpack) saved["backpack"] = new JsonArray([.. Backpack.Select(item => ItemRecord.Write(rules, item))]);
         if (Unread.Count > 0) saved["unread"] = Unread.WriteAll([]);
         return saved;
     }
@@ -107,9 +107,9 @@ public sealed class LoadoutInfo
         Unread.Clear();
         var all = saved as JsonObject;
         foreach (var slot in LoadoutSlot.All) this[slot.Slot] = Unread.Read(all?[slot.SaveName] as JsonObject, Read);
-        backpack =
+        Backpack =
         [
-            .. backpack,
+            .. Backpack,
             .. Unread.ReadAll(all?["backpack"] as JsonArray, Read),
             .. Unread.ReadAll(all?["unread"] as JsonArray, Read),
         ];
@@ -119,6 +119,6 @@ public sealed class LoadoutInfo
 
     private static void Renew(ref InventoryItem item)
     {
-        if (!item.IsNull()) item.InstanceID = ItemIdGenerator.Next();
+        if (!item.IsNull()) item.InstanceId = ItemIdGenerator.Next();
     }
 }

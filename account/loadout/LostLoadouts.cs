@@ -20,14 +20,14 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
     {
         OfLastRaid = null;
         if (loadout.IsEmpty()) return;
-        while (_loadouts.Count >= Math.Max(rules.Balancing.maxLoadoutSave, 1)) _loadouts.Remove(GetCollectedLoadoutOrFirst()!);
+        while (_loadouts.Count >= Math.Max(rules.Balancing.MaxLoadoutSave, 1)) _loadouts.Remove(GetCollectedLoadoutOrFirst()!);
         _loadouts.Add(OfLastRaid = new() { NameMap = map, TimeDate = $"{now}", LoadoutInfoSave = loadout });
         for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
     }
 
     /// <summary>Whether the player can buy the loadout back only until he loses the next one.</summary>
     public bool IsLastChance(LoadoutRetrieval loadout) =>
-        !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
+        !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.MaxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
     public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 

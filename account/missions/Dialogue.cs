@@ -3,17 +3,17 @@ namespace Draskel.Accounts;
 /// <summary>Something that a character says.</summary>
 public struct Dialogue : IChecked
 {
-    public enum PositionDialogue { TopLeft = 0, TopRight = 1, NONE = 2 }
+    public enum PositionDialogue { TopLeft = 0, TopRight = 1, None = 2 }
 
-    public enum SpeakerName { Mentor = 0, Player = 1, NONE = 2, JESS = 3 }
+    public enum SpeakerName { Mentor = 0, Player = 1, None = 2, Jess = 3 }
 
-    public bool fullScreen;
+    public bool FullScreen;
     public PositionDialogue Position;
     public SpeakerName Speaker;
-    public string text;
+    public string Text;
 
     /// <summary>The pages of a dialogue that fills the screen.</summary>
-    public string[] texts;
+    public string[] Texts;
 
     /// <summary>Calls to the game when the dialogue starts and ends, such as "Tutorial.SetIndexStory FirstRaid".</summary>
     public string[] OnDialogueStart, OnDialogueEnd;
@@ -26,8 +26,8 @@ public struct Dialogue : IChecked
 
     public readonly void Check(CheckReport report)
     {
-        if (fullScreen ? texts is not { Length: > 0 } : string.IsNullOrEmpty(text))
-            report.Problem(fullScreen ? nameof(texts) : nameof(text), "is missing: nothing would be said.");
+        if (FullScreen ? Texts is not { Length: > 0 } : string.IsNullOrEmpty(Text))
+            report.Problem(FullScreen ? nameof(Texts) : nameof(Text), "is missing: nothing would be said.");
         StoryCall.Check(report, nameof(OnDialogueStart), OnDialogueStart ?? []);
         StoryCall.Check(report, nameof(OnDialogueEnd), OnDialogueEnd ?? []);
     }

@@ -21,7 +21,7 @@ public abstract partial class Mission : IChecked
     public event Action? OnMissionProgressChanged;
 
     /// <summary>The asset's name. Saves know the mission by it.</summary>
-    public string IDMission { get; internal set; } = "";
+    public string IdMission { get; internal set; } = "";
 
     /// <summary>The type of the list (<c>MissionData</c>) to which the mission belongs. It belongs to a list that names it, or that names a mission before it
     /// (see <c>NextMission</c>). All other missions belong to the story.</summary>
@@ -108,7 +108,7 @@ public abstract partial class Mission : IChecked
 
     public JsonObject ToSave() => new()
     {
-        ["ID"] = IDMission, ["Type"] = GetType().Name, ["State"] = $"{State}", ["CurrentProgress"] = CurrentProgress,
+        ["ID"] = IdMission, ["Type"] = GetType().Name.Replace("Mission", "Mission_", StringComparison.Ordinal), ["State"] = $"{State}", ["CurrentProgress"] = CurrentProgress,
         ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 

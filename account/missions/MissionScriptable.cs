@@ -4,9 +4,9 @@ namespace Draskel.Accounts;
 [AssetFolder("missions"), ByName]
 public sealed class MissionScriptable : Asset
 {
-    public required Mission mission { get; init; }
+    public required Mission Mission { get; init; }
 
-    public override void Loaded(AssetDatabase assets) => mission.IDMission = Name;
+    public override void Loaded(AssetDatabase assets) => Mission.IdMission = Name;
 }
 
 [AssetReference(typeof(MissionScriptable))]
@@ -40,7 +40,7 @@ public sealed class MissionData : Asset, IChecked
                 mission.Type = TypeMissions;
         }
 
-        Mission? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id)?.mission;
+        Mission? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id)?.Mission;
     }
 
     public void Check(CheckReport report)
@@ -58,17 +58,17 @@ public sealed class MissionData : Asset, IChecked
                 continue;
             }
 
-            if (report.Assets.Find<MissionScriptable>(Missions[i].Id)?.mission is not { } mission) continue;
+            if (report.Assets.Find<MissionScriptable>(Missions[i].Id)?.Mission is not { } mission) continue;
             if (TypeMissions != Mission.TypeMission.Normal && !mission.DeleteManually)
                 report.Problem($"{nameof(Missions)}[{i}]", "needs DeleteManually: missions of the battle pass stay in their list until it begins anew.");
             if (!mission.IsDescribed || TypeMissions == Mission.TypeMission.Normal && mission.Description == "")
-                report.Problem($"{nameof(Missions)}[{i}]", "has no Description, and players would see an empty row. Write one.");
+                report.Problem($"{nameof(Missions)}[{i}]", "has no description, and players would see an empty row. Write one.");
             if (TypeMissions == Mission.TypeMission.Normal && mission.Rewards.Length > 0)
                 report.Problem($"{nameof(Missions)}[{i}]", "would lose its rewards with the next start. Pay by OnEventMissionCompleted.");
             else if (TypeMissions == Mission.TypeMission.Normal && mission.OnEventMissionCompleted.Length == 0)
                 report.Problem($"{nameof(Missions)}[{i}]", "pays nothing. Write \"OnEventMissionCompleted\": [\"Tutorial.GiveResourceGold 40\"] in it, for instance.");
             else if (TypeMissions != Mission.TypeMission.Normal && mission.Rewards.Length == 0)
-                report.Problem($"{nameof(Missions)}[{i}]", "pays nothing. Write its Rewards, as others of the battle pass have them.");
+                report.Problem($"{nameof(Missions)}[{i}]", "pays nothing. Write its rewards, as others of the battle pass have them.");
         }
     }
 }

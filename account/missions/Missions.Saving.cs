@@ -100,7 +100,7 @@ public sealed partial class Missions
             return null;
         }
 
-        var mission = template.mission.For(this);
+        var mission = template.Mission.For(this);
         mission.FromSave(saved);
         return mission;
     }

@@ -78,7 +78,7 @@ public sealed partial class Missions
     /// <summary>Null: the mission doesn't exist.</summary>
     public MissionScriptable? Find(AssetRefMissionScriptable mission) => Rules.Assets.Find<MissionScriptable>(mission.Id);
 
-    public void StartTemplateMission(MissionScriptable template) => StartMission(template.mission.For(this));
+    public void StartTemplateMission(MissionScriptable template) => StartMission(template.Mission.For(this));
 
     public void StartMission(Mission mission)
     {
@@ -159,7 +159,7 @@ public sealed partial class Missions
         foreach (var list in ListCurrentMission) ReStartMissionsFromType(list.TypeMission);
     }
 
-    public bool AlreadyStartedMission(Mission mission) => All().Any(other => other.IDMission == mission.IDMission);
+    public bool AlreadyStartedMission(Mission mission) => All().Any(other => other.IdMission == mission.IdMission);
 
     /// <summary>Missions that bring points for the battle pass.</summary>
     public List<Mission> GetBattlePassMission() => [.. All().Where(static mission => mission.Type != Mission.TypeMission.Normal)];
@@ -175,7 +175,7 @@ public sealed partial class Missions
     {
         if (mission.ProgressOnlyRaid && IsHome()) return false;
         if (mission.Type != Mission.TypeMission.Story && IsFirstRaid()) return false;
-        return !mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing;
+        return !mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.OnGoing;
     }
 
     internal void TellStarted(Mission mission) => OnStarted?.Invoke(mission);
@@ -192,7 +192,7 @@ public sealed partial class Missions
     }
 
     /// <summary>Called when a battle pass begins, or goes on after a restart of the game. If it is a new season, the season's missions restart.
-    /// <c>PassBegun</c> then completes each <c>Mission_ReachLevel</c> whose level the player had reached before.</summary>
+    /// <c>PassBegun</c> then completes each <c>MissionReachLevel</c> whose level the player had reached before.</summary>
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);

@@ -27,7 +27,7 @@ public readonly record struct ItemPlace
     /// <summary>The types of items that the grid takes. Empty: all.</summary>
     public IReadOnlyList<ItemType> Accepts { get; init; } = [];
 
-    public IntPair Cell => new() { x = X, y = Y };
+    public IntPair Cell => new() { X = X, Y = Y };
 
     public static ItemPlace In(ClientInventory grid, int x = 0, int y = 0) => new(grid, EntityHandle.None, null, x, y);
     public static ItemPlace In(EntityHandle owner, int x = 0, int y = 0) => new(null, owner, null, x, y);

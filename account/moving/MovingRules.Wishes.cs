@@ -14,18 +14,18 @@ public sealed partial class MovingRules
     public ItemMove Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
-        if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : _none;
+        if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : None;
         if (from.Slot is { } worn)
         {
             if (target.Item is { } covered) return Unequip(worn, covered, item.IsRotated);
-            if (target.Cell is not { } cell) return _refused;
+            if (target.Cell is not { } cell) return Refused;
             var isFree = cell.Grid?.GetItem(cell.Cell).IsNull() ?? true;
-            return IsOnlyWeapon(worn) && isFree ? _refused with { Reason = NeedsWeapon } : Unequip(worn, cell, item.IsRotated);
+            return IsOnlyWeapon(worn) && isFree ? Refused with { Reason = NeedsWeapon } : Unequip(worn, cell, item.IsRotated);
         }
 
-        if (target.Cell is not { } goal) return _refused;
+        if (target.Cell is not { } goal) return Refused;
         var isHome = goal.IsSameGrid(from) && goal.X == item.X && goal.Y == item.Y;
-        return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
+        return isHome && !isTurned ? None : Move(item, from, goal, isTurned);
     }
 
     /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that were sent before and aren't done yet may change
@@ -43,11 +43,11 @@ public sealed partial class MovingRules
             foreach (var grid in fitting)
             {
                 if (FindPlace(item, grid) is not { } free) continue;
-                if (IsOnlyWeapon(worn)) return _refused with { Reason = NeedsWeapon };
+                if (IsOnlyWeapon(worn)) return Refused with { Reason = NeedsWeapon };
                 return Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
             }
 
-            return fitting.Length > 0 ? _full : _refused;
+            return fitting.Length > 0 ? Full : Refused;
         }
 
         return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot, isAnywhere: true) : Send(item, from, grids);
@@ -56,11 +56,11 @@ public sealed partial class MovingRules
     /// <summary>Moves an item into another grid, and never into a slot.</summary>
     public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
-        var answer = _refused;
+        var answer = Refused;
         foreach (var grid in grids)
         {
             if (grid.IsSameGrid(from) || !grid.Takes(TypeOf(item))) continue;
-            answer = _noRoom;
+            answer = NoRoom;
             if (FindPlace(item, grid) is { } found)
                 return Move(item with { IsRotated = item.IsRotated != found.IsTurned }, from, found.Place, found.IsTurned);
             if (rules.ConfigOf(item) is { DirectCollect: true }) return Move(item, from, grid, isTurned: false);

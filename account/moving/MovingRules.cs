@@ -7,10 +7,10 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 {
     private const string NeedsWeapon = "You must have a weapon equipped";
 
-    private static readonly ItemMove _refused = new(MoveKind.Refused), _none = new(MoveKind.None);
-    private static readonly ItemMove _noRoom = _refused with { Reason = "No room for it" };
-    private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
-    private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
+    private static readonly ItemMove Refused = new(MoveKind.Refused), None = new(MoveKind.None);
+    private static readonly ItemMove NoRoom = Refused with { Reason = "No room for it" };
+    private static readonly ItemMove Full = Refused with { Reason = "There is no room for what you wear" };
+    private static readonly ItemMove Crowded = Refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
     /// <summary>Slots into which a pending command puts an item: see <c>Belongings.PendingSlots</c>.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
@@ -37,8 +37,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     /// is refused. <c>isAnywhere</c>: it may also go to any other place in that grid.</summary>
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
-        if (!Takes(slot, TypeOf(item))) return _refused;
-        if (!EquipmentSlots.IsUnlocked(skills, slot)) return _refused with { Reason = "Learn this under Skills" };
+        if (!Takes(slot, TypeOf(item))) return Refused;
+        if (!EquipmentSlots.IsUnlocked(skills, slot)) return Refused with { Reason = "Learn this under Skills" };
         if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
 
         var worn = Worn(slot);
@@ -46,8 +46,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         var old = Placed(worn, from);
         if (!grid.CanAddItem(worn, from.Cell, item))
         {
-            if (FindPlace(worn, from) is not { } free) return _full;
-            if (!isAnywhere) return _crowded;
+            if (FindPlace(worn, from) is not { } free) return Full;
+            if (!isAnywhere) return Crowded;
             old = Placed(worn, free.Place) with { IsRotated = worn.IsRotated != free.IsTurned };
         }
 
@@ -58,9 +58,9 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     public ItemMove EquipFree(InventoryItem item, ItemPlace from)
     {
         if (SlotFor(TypeOf(item), LoadoutSlot.All.Select(static known => known.Slot)) is { } slot)
-            return Worn(slot).IsNull() ? Equip(item, from, slot) : _refused;
+            return Worn(slot).IsNull() ? Equip(item, from, slot) : Refused;
         rules.Complain("Item type not found");
-        return _none;
+        return None;
     }
 
     /// <summary>Moves an item from a slot into a grid. If an item of the same type lies there, it goes into the slot. <c>isRotated</c>: how the first item will
@@ -69,7 +69,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     {
         var worn = Worn(slot);
         var item = worn with { IsRotated = isRotated };
-        if (item.IsNull() || !to.Takes(TypeOf(item))) return _refused;
+        if (item.IsNull() || !to.Takes(TypeOf(item))) return Refused;
         if (to.Grid is not { } grid)
         {
             var unequip = new UnequipInventoryItemCommand
@@ -83,9 +83,9 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         var other = grid.GetItem(to.Cell);
         var place = other.IsNull() ? to : to.At(other.X, other.Y);
         var freed = Placed(item, place);
-        if (!grid.CanAddItem(item, place.Cell, other)) return _refused;
+        if (!grid.CanAddItem(item, place.Cell, other)) return Refused;
         if (other.IsNull()) return new(MoveKind.Unequipped) { Commands = [Remove(slot)], In = [(grid, freed)] };
-        return TypeOf(other) != TypeOf(item) ? _refused : new(MoveKind.Equipped)
+        return TypeOf(other) != TypeOf(item) ? Refused : new(MoveKind.Equipped)
         {
             Commands = [Remove(slot), EquipNew(other, slot)], Out = [(grid, other)], In = [(grid, freed)],
         };
@@ -97,19 +97,19 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     {
         if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
             return new(MoveKind.Moved) { Gold = item.StackSize, Commands = [RemoveFrom(from.Owner, item)] };
-        if (!to.Takes(TypeOf(item))) return _refused;
+        if (!to.Takes(TypeOf(item))) return Refused;
 
         var moved = Placed(item, to) with { IsRotated = item.IsRotated };
         if (from.Grid is { } source) return to.Grid is { } target ? MoveAtHome(item, source, moved, target) : Hand(item, source, moved, to);
         if (to.Grid is { } grid)
         {
-            return !grid.CanAddItem(item, to.Cell) ? _refused
+            return !grid.CanAddItem(item, to.Cell) ? Refused
                 : new(MoveKind.Moved) { Commands = [RemoveFrom(from.Owner, item)], In = [(grid, moved)] };
         }
 
         var move = new MoveInventoryItemCommand
         {
-            SourceInventory = from.Owner, TargetInventory = to.Owner, InstanceID = item.InstanceID, EndX = to.X, EndY = to.Y,
+            SourceInventory = from.Owner, TargetInventory = to.Owner, InstanceId = item.InstanceId, EndX = to.X, EndY = to.Y,
             WantRotation = isTurned,
         };
         return new(MoveKind.Moved) { Commands = [move] };
@@ -126,11 +126,11 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 
         if (from.Slot is not { } slot)
         {
-            var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID };
+            var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceId = item.InstanceId };
             return new(MoveKind.Dropped) { Commands = [drop] };
         }
 
-        if (!IsInRaid) return _refused;
+        if (!IsInRaid) return Refused;
         return new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
     }
 
@@ -140,8 +140,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         if (from.Grid is not { } grid)
         {
             // The session can only upgrade what the character wears or has in its backpack, not what lies in its pocket or in a box.
-            return from.Owner != player ? _refused
-                : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceID = item.InstanceID }] };
+            return from.Owner != player ? Refused
+                : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceId = item.InstanceId }] };
         }
 
         return new(MoveKind.Upgraded) { Out = [(grid, item)], In = [(grid, item.Improved())] };
@@ -150,10 +150,10 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     /// <summary>Destroys an item. The caller pays the player for it. Clothes are worth nothing, and can't be had again.</summary>
     public ItemMove Scrap(InventoryItem item, ItemPlace from)
     {
-        if (TypeOf(item) == ItemType.Outfit) return _refused with { Reason = "You can't scrap clothes" };
+        if (TypeOf(item) == ItemType.Outfit) return Refused with { Reason = "You can't scrap clothes" };
         if (from.Grid is { } grid) return new(MoveKind.Scrapped) { Out = [(grid, item)] };
         if (from.Slot is not { } slot) return new(MoveKind.Scrapped) { Commands = [RemoveFrom(from.Owner, item)] };
-        return slot == EquipmentSlotType.Weapon ? _refused with { Reason = "You can't scrap an equipped weapon" }
+        return slot == EquipmentSlotType.Weapon ? Refused with { Reason = "You can't scrap an equipped weapon" }
             : new(MoveKind.Scrapped) { Commands = [Remove(slot)] };
     }
 
@@ -161,7 +161,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 
     private static InventoryItem Placed(InventoryItem item, ItemPlace place) => item with { X = (ushort)place.X, Y = (ushort)place.Y };
 
-    private static RemoveInventoryItemCommand RemoveFrom(EntityHandle owner, InventoryItem item) => new() { Owner = owner, InstanceID = item.InstanceID };
+    private static RemoveInventoryItemCommand RemoveFrom(EntityHandle owner, InventoryItem item) => new() { Owner = owner, InstanceId = item.InstanceId };
 
     private ItemType TypeOf(in InventoryItem item) => rules.ConfigOf(item)?.ItemType ?? ItemType.None;
 
@@ -170,7 +170,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private RemoveEquippedItemCommand Remove(EquipmentSlotType slot) => new() { Owner = player, SlotType = slot };
 
     private EquipInventoryItemCommand EquipFrom(EntityHandle source, InventoryItem item, EquipmentSlotType slot) =>
-        new() { SourceInventory = source, Owner = player, InstanceID = item.InstanceID, SlotType = slot };
+        new() { SourceInventory = source, Owner = player, InstanceId = item.InstanceId, SlotType = slot };
 
     /// <summary>Makes the command that puts an item from one of the player's own grids into a slot. A worn item lies in no grid, so it gets a position far
     /// outside of every grid.</summary>
@@ -183,21 +183,21 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     /// <summary>Moves an item from the player's own grid into one of the session. Refused if the session's grid has no room at that position now.</summary>
     private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
     {
-        if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return _refused;
+        if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return Refused;
         var add = new AddNewInventoryItemCommand { Owner = to.Owner, InventoryItem = moved with { Type = TypeOf(item) }, X = to.X, Y = to.Y };
         return new(MoveKind.Moved) { Commands = [add], Out = [(source, item)] };
     }
 
     private static ItemMove MoveAtHome(InventoryItem item, ClientInventory source, InventoryItem moved, ClientInventory target)
     {
-        IntPair cell = new() { x = moved.X, y = moved.Y }, old = new() { x = item.X, y = item.Y };
+        IntPair cell = new() { X = moved.X, Y = moved.Y }, old = new() { X = item.X, Y = item.Y };
         if (target.CanAddItem(item, cell)) return new(MoveKind.Moved) { Out = [(source, item)], In = [(target, moved)] };
 
         var other = target.GetItem(cell);
-        if (other.IsNull() || other.InstanceID == item.InstanceID) return _refused;
+        if (other.IsNull() || other.InstanceId == item.InstanceId) return Refused;
         var back = other with { X = item.X, Y = item.Y };
-        if (source == target && source.DoItemsOverlap(moved, back)) return _refused;
-        return !target.CanAddItem(item, cell, other) || !source.CanAddItem(other, old, item) ? _refused
+        if (source == target && source.DoItemsOverlap(moved, back)) return Refused;
+        return !target.CanAddItem(item, cell, other) || !source.CanAddItem(other, old, item) ? Refused
             : new(MoveKind.Swapped) { Out = [(source, item), (target, other)], In = [(target, moved), (source, back)] };
     }
 }

@@ -5,7 +5,7 @@ namespace Draskel.Accounts;
 /// <summary>The player's battle pass, with the points that he has and the rewards that he has collected.</summary>
 public sealed class BattlePass
 {
-    public enum StateBP { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
+    public enum StateBP { NoStarted = 0, OnGoing = 1, Pause = 2, End = 3 }
 
     internal BattlePass(BattlePassData data)
     {
@@ -17,10 +17,10 @@ public sealed class BattlePass
     public event Action? OnXpReset;
 
     public BattlePassData Data { get; }
-    public string IDBattlePass => Data.Name;
+    public string IdBattlePass => Data.Name;
     public StateBP CurrentState { get; internal set; }
     public IReadOnlyList<StepBattlePass> ListStep { get; }
-    public int XP_BattlePass { get; private set; }
+    public int XpBattlePass { get; private set; }
     public int MaxXP => ListStep[^1].XPNeeded;
 
     /// <summary>How many steps are reached.</summary>
@@ -37,14 +37,14 @@ public sealed class BattlePass
     /// <summary>Adds points while the pass runs. Before and after, they are lost.</summary>
     public void AddXP(int xp)
     {
-        if (CurrentState != StateBP.onGoing) return;
-        XP_BattlePass = Math.Min(XP_BattlePass + xp, MaxXP);
+        if (CurrentState != StateBP.OnGoing) return;
+        XpBattlePass = Math.Min(XpBattlePass + xp, MaxXP);
         OnXpAdded?.Invoke();
     }
 
     public void ResetXP()
     {
-        XP_BattlePass = 0;
+        XpBattlePass = 0;
         OnXpReset?.Invoke();
     }
 
@@ -56,7 +56,7 @@ public sealed class BattlePass
 
     internal JsonObject ToSave() => new()
     {
-        ["IDBattlePass"] = IDBattlePass, ["CurrentXP"] = XP_BattlePass,
+        ["IDBattlePass"] = IdBattlePass, ["CurrentXP"] = XpBattlePass,
         ["ListStep"] = new JsonArray([.. ListStep.Select(step => new JsonObject
         {
             ["FreeReward"] = new JsonObject { ["IsCollected"] = step.FreeReward.IsCollected },
@@ -67,7 +67,7 @@ public sealed class BattlePass
     /// <summary>Restores each step by its place in the list, whichever pass the record was written for.</summary>
     internal void FromSave(JsonObject saved)
     {
-        XP_BattlePass = (int?)saved["CurrentXP"] ?? 0;
+        XpBattlePass = (int?)saved["CurrentXP"] ?? 0;
         var steps = saved["ListStep"]!.AsArray();
         if (steps.Count > ListStep.Count) throw new FormatException("it has more steps than the pass");
         for (var i = 0; i < steps.Count; i++)

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
@@ -11,7 +12,7 @@ public sealed class BattlePasses
     private readonly BattlePassData[] _all;
 
     /// <summary>The state of each pass that the player has ever begun.</summary>
-    private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
+    private readonly List<(string Id, BattlePass.StateBP State)> _progress = [];
 
     /// <summary>Saved records of the other passes that the player was on. If he sets his clock back, he continues with them.</summary>
     private readonly Dictionary<string, JsonObject> _others = [];
@@ -36,7 +37,7 @@ public sealed class BattlePasses
 
     private BattlePassData Starter => _all[^1];
     private DateTime Now => _timers.Now.DateTime;
-    private bool IsBoardOpen => _buildings?.IsOpen(Buildings.BuildingMissionBoardID) == true;
+    private bool IsBoardOpen => _buildings?.IsOpen(Buildings.BuildingMissionBoardId) == true;
 
     public void TryAddXP(int amount) => Current.AddXP(amount);
     public void TryResetXP() => Current.ResetXP();
@@ -61,9 +62,9 @@ public sealed class BattlePasses
     /// <summary>Call it once timers and buildings are loaded. The pass begins when the mission board is open.</summary>
     public void Start(Buildings buildings)
     {
-        _buildings?.OnSetID -= WaitForBoard;
+        _buildings?.OnSetId -= WaitForBoard;
         _buildings = buildings;
-        buildings.OnSetID += WaitForBoard;
+        buildings.OnSetId += WaitForBoard;
         Begin();
     }
 
@@ -73,15 +74,15 @@ public sealed class BattlePasses
         var data = Current.Data;
         if (data.TypeTime != BattlePassData.TimeBattlePass.Date) return;
         if (data.EndDate.Time < Now) End();
-        else if (Current.CurrentState == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
-            Set(BattlePass.StateBP.onGoing);
+        else if (Current.CurrentState == BattlePass.StateBP.NoStarted && data.IsRunningAt(Now) && IsBoardOpen)
+            Set(BattlePass.StateBP.OnGoing);
     }
 
     /// <summary>Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those
     /// were. Null: the next season can't begin now, and nothing has changed.</summary>
     public int? TryBeginNext()
     {
-        if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;
+        if (Current.CurrentState != BattlePass.StateBP.End || !IsBoardOpen || !IsNextRunning()) return null;
         var paid = Current.ListStep.SelectMany(step => step.Rewards).Count(Collect);
         Load(ToSave(), Choose(hasSave: true));
         Begin();
@@ -91,14 +92,14 @@ public sealed class BattlePasses
     /// <summary>How long the pass still runs. Zero or less: it is over.</summary>
     public TimeSpan GetTimeLeft() =>
         _timer == null ? Current.Data.EndDate.Time - Now
-        : _timer.State == InternetTimer.StateTimer.onGoing ? _timer.RemainingTime
+        : _timer.State == InternetTimer.StateTimer.OnGoing ? _timer.RemainingTime
         : TimeSpan.Zero;
 
     public JsonObject ToSave()
     {
         var saved = Current.ToSave();
         saved["DatasBattlePass"] = new JsonArray(
-            [.. _progress.Select(pass => new JsonObject { ["IDBattlePass"] = pass.ID, ["State"] = $"{pass.State}" })]);
+            [.. _progress.Select(pass => new JsonObject { ["IDBattlePass"] = pass.Id, ["State"] = JsonNamingPolicy.CamelCase.ConvertName($"{pass.State}") })]);
         saved["Others"] = new JsonArray([.. _others.Values.Select(pass => pass.DeepClone())]);
         return saved;
     }
@@ -108,7 +109,7 @@ public sealed class BattlePasses
     {
         _progress.Clear();
         foreach (var record in saved?["DatasBattlePass"]?.AsArray() ?? [])
-            _progress.Add(((string)record!["IDBattlePass"]!, Enum.Parse<BattlePass.StateBP>((string)record["State"]!)));
+            _progress.Add(((string)record!["IDBattlePass"]!, Enum.Parse<BattlePass.StateBP>((string)record["State"]!, ignoreCase: true)));
 
         _others.Clear();
         foreach (var other in saved?["Others"]?.AsArray() ?? []) _others[(string)other!["IDBattlePass"]!] = other.DeepClone().AsObject();
@@ -138,7 +139,7 @@ public sealed class BattlePasses
     /// <summary>The player's last pass, if it is over, or else null. It stays until he is at home, where the next one begins and he gets the rewards that he had earned.</summary>
     private BattlePassData? FindEnded(string? last)
     {
-        if (!_progress.Contains((last ?? "", BattlePass.StateBP.end))) return null;
+        if (!_progress.Contains((last ?? "", BattlePass.StateBP.End))) return null;
         return Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now));
     }
 
@@ -156,17 +157,17 @@ public sealed class BattlePasses
     private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
     {
         var now = Now;
-        foreach (var (running, _) in _progress.Where(static pass => pass.State == BattlePass.StateBP.onGoing))
+        foreach (var (running, _) in _progress.Where(static pass => pass.State == BattlePass.StateBP.OnGoing))
         {
             if (Array.Find(_all, pass => pass.Name == running) is not { } known) _rules.Complain($"BattlePass not found (ID : {running})");
             else if (known.TypeTime == BattlePassData.TimeBattlePass.Time || known.StartDate.Time <= now) return (known, true);
         }
 
-        if (!_progress.Contains((Starter.Name, BattlePass.StateBP.end))) return (Starter, true);
+        if (!_progress.Contains((Starter.Name, BattlePass.StateBP.End))) return (Starter, true);
         if (Array.Find(_all, pass => pass.TypeTime == BattlePassData.TimeBattlePass.Date && pass.IsRunningAt(now)) is { } season)
         {
             // A player who sets his clock forward and back finds his season as he left it.
-            return (season, _progress.Exists(pass => pass.ID == season.Name));
+            return (season, _progress.Exists(pass => pass.Id == season.Name));
         }
 
         if (hasSave && _all.Where(pass => pass.EndDate.Time < now).MaxBy(pass => pass.EndDate.Time) is { } last) return (last, true);
@@ -183,8 +184,8 @@ public sealed class BattlePasses
             return;
         }
 
-        _timer = _timers.Find(Current.IDBattlePass);
-        if (_timer is { State: InternetTimer.StateTimer.end })
+        _timer = _timers.Find(Current.IdBattlePass);
+        if (_timer is { State: InternetTimer.StateTimer.End })
         {
             End();
             return;
@@ -192,30 +193,30 @@ public sealed class BattlePasses
 
         if (_timer == null)
         {
-            _timer = _timers.Create(TimeSpan.FromSeconds(Current.Data.TimerBattlePass), Current.IDBattlePass);
+            _timer = _timers.Create(TimeSpan.FromSeconds(Current.Data.TimerBattlePass), Current.IdBattlePass);
             _timer.StartTimer();
         }
 
-        Set(BattlePass.StateBP.onGoing);
+        Set(BattlePass.StateBP.OnGoing);
         _timer.OnTimerEnd -= End;
         _timer.OnTimerEnd += End;
     }
 
-    private void End() => Set(BattlePass.StateBP.end);
+    private void End() => Set(BattlePass.StateBP.End);
 
     private void Set(BattlePass.StateBP state)
     {
         if (Current.CurrentState == state) return;
         Current.CurrentState = state;
-        var known = _progress.FindIndex(pass => pass.ID == Current.IDBattlePass);
-        if (known < 0) _progress.Add((Current.IDBattlePass, state));
-        else _progress[known] = (Current.IDBattlePass, state);
-        if (state == BattlePass.StateBP.onGoing) OnBegun?.Invoke(known < 0);
+        var known = _progress.FindIndex(pass => pass.Id == Current.IdBattlePass);
+        if (known < 0) _progress.Add((Current.IdBattlePass, state));
+        else _progress[known] = (Current.IdBattlePass, state);
+        if (state == BattlePass.StateBP.OnGoing) OnBegun?.Invoke(known < 0);
     }
 
     private void WaitForBoard(Buildings.BuildingSaveData building)
     {
-        if (building is not { id: Buildings.BuildingMissionBoardID, state: Building.State.Open }) return;
-        if (Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
+        if (building is not { Id: Buildings.BuildingMissionBoardId, State: Building.BuildingState.Open }) return;
+        if (Current.CurrentState == BattlePass.StateBP.NoStarted) Begin();
     }
 }

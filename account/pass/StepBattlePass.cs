@@ -21,7 +21,7 @@ public sealed class StepBattlePass
     /// <summary>Whether the premium reward is shown larger than others.</summary>
     public bool BigPreview { get; }
     public RewardBP[] Rewards => [FreeReward, PremiumReward];
-    public bool IsLocked => _pass.XP_BattlePass < XPNeeded;
+    public bool IsLocked => _pass.XpBattlePass < XPNeeded;
 
     public int GetAvailableRewardCount() => Rewards.Count(reward => !reward.IsCollected);
 }
@@ -39,7 +39,7 @@ public sealed class RewardBP(StepBattlePass step, Reward reward)
     public bool CanCollect => !IsCollected && !step.IsLocked;
 
     /// <summary>The id by which missions name this reward. <c>name</c>: what players call the item.</summary>
-    public string GetID(string? name) =>
+    public string GetId(string? name) =>
         reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Ressource}")}_{reward.Amount}";
 
     internal void Tell() => OnCollectedReward?.Invoke();

@@ -1,22 +1,22 @@
 namespace Draskel.Accounts;
 
-/// <summary>Compares the chapter that the player is in with <c>Value</c>. <c>LESS</c>: he has to be in an earlier chapter.</summary>
+/// <summary>Compares the chapter that the player is in with <c>Value</c>. <c>Less</c>: he has to be in an earlier chapter.</summary>
 public struct CompareData
 {
-    public enum CompareType { EQUAL = 0, GREATER = 1, LESS = 2, GREATER_OR_EQUAL = 3, LESS_OR_EQUAL = 4 }
+    public enum Comparison { Equal = 0, Greater = 1, Less = 2, GreaterOrEqual = 3, LessOrEqual = 4 }
 
-    public CompareType compareType;
+    public Comparison CompareType;
     public Chapter Value;
 
     public readonly bool CompareValue(Chapter chapter) => Compare(Story.PlaceOf(chapter), Story.PlaceOf(Value));
 
-    private readonly bool Compare(int value, int other) => compareType switch
+    private readonly bool Compare(int value, int other) => CompareType switch
     {
-        CompareType.EQUAL => value == other,
-        CompareType.GREATER => value > other,
-        CompareType.LESS => value < other,
-        CompareType.GREATER_OR_EQUAL => value >= other,
-        CompareType.LESS_OR_EQUAL => value <= other,
+        Comparison.Equal => value == other,
+        Comparison.Greater => value > other,
+        Comparison.Less => value < other,
+        Comparison.GreaterOrEqual => value >= other,
+        Comparison.LessOrEqual => value <= other,
         _ => false,
     };
 }

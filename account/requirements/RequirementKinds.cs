@@ -1,24 +1,24 @@
 namespace Draskel.Accounts;
 
 /// <summary>The player has enough money for a price. The requirement doesn't take the money.</summary>
-public sealed class Requirement_Price : Requirement
+public sealed class RequirementPrice : Requirement
 {
     private TimedUpgrade? _owner;
 
-    public Cost price { get; init; }
+    public Cost Cost { get; init; }
 
-    private Price Price => Player.Wallet.PriceOf(price);
+    private Price Price => Player.Wallet.PriceOf(Cost);
 
-    public override string GetDescription() => Price.ToString(Price.CurrentAmountFormat.SLASH, Player.Wallet);
+    public override string GetDescription() => Price.ToString(Price.CurrentAmountFormat.Slash, Player.Wallet);
 
     public override void Register()
     {
-        if (Player.Wallet.GetResource(price.Currency) is { } resource) resource.onResourceChanged += Follow;
+        if (Player.Wallet.GetResource(Cost.Currency) is { } resource) resource.Changed += Follow;
     }
 
     public override void Unregister()
     {
-        if (Player.Wallet.GetResource(price.Currency) is { } resource) resource.onResourceChanged -= Follow;
+        if (Player.Wallet.GetResource(Cost.Currency) is { } resource) resource.Changed -= Follow;
     }
 
     internal override void Init(TimedUpgrade owner, UpgradeTree tree) => _owner = owner;
@@ -32,33 +32,33 @@ public sealed class Requirement_Price : Requirement
     }
 }
 
-public sealed class Requirement_LevelPlayer : Requirement, IChecked
+public sealed class RequirementLevelPlayer : Requirement, IChecked
 {
     /// <summary>The level as players see it. Below zero: the requirement is never met.</summary>
-    public int levelNeeded { get; init; } = 1;
+    public int LevelNeeded { get; init; } = 1;
 
-    public override string GetDescription() => $"Reach level {levelNeeded}";
+    public override string GetDescription() => $"Reach level {LevelNeeded}";
     public override void Register() => Player.Levels.OnLevelUpPlayer += RequirementUpdate;
     public override void Unregister() => Player.Levels.OnLevelUpPlayer -= RequirementUpdate;
 
     public void Check(CheckReport report)
     {
-        if (report.Assets.All.OfType<LevelData>().FirstOrDefault(levels => levels.xpLevels.Length < levelNeeded) is { } known)
-            report.Problem(nameof(levelNeeded), $"is {levelNeeded}, and levels/ lists {known.xpLevels.Length}: nobody would get there. Write less, or add some there.");
+        if (report.Assets.All.OfType<LevelData>().FirstOrDefault(levels => levels.XpLevels.Length < LevelNeeded) is { } known)
+            report.Problem(nameof(LevelNeeded), $"is {LevelNeeded}, and levels/ lists {known.XpLevels.Length}: nobody would get there. Write less, or add some there.");
     }
 
-    protected override bool Test() => levelNeeded >= 0 && Player.Levels.CurrentLevelDisplay >= levelNeeded;
+    protected override bool Test() => LevelNeeded >= 0 && Player.Levels.CurrentLevelDisplay >= LevelNeeded;
 }
 
-public sealed class Requirement_ProgressStory : Requirement
+public sealed class RequirementProgressStory : Requirement
 {
-    public CompareData compareData { get; init; }
+    public CompareData CompareData { get; init; }
 
     public override string GetDescription() => "Should not be displayed";
     public override void Register() => Player.Story.OnStoryIndexSet += Follow;
     public override void Unregister() => Player.Story.OnStoryIndexSet -= Follow;
 
-    protected override bool Test() => compareData.CompareValue(Player.Story.Chapter);
+    protected override bool Test() => CompareData.CompareValue(Player.Story.Chapter);
 
     private void Follow(int index) => RequirementUpdate();
 }
@@ -71,7 +71,7 @@ public abstract class UpgradeRequirement : Requirement
     private int _level;
 
     /// <summary>The level that the other upgrade has to reach. Below zero: its highest level.</summary>
-    public int levelNeeded { get; init; } = 1;
+    public int LevelNeeded { get; init; } = 1;
 
     public override string GetDescription() =>
         _watched == null ? "No link to SkillTree found" : $"{_watched.UpgradeLink.Name} level {_level}";
@@ -82,7 +82,7 @@ public abstract class UpgradeRequirement : Requirement
         _watched = Find(owner, tree);
         ForceMet = _watched == null;
         if (_watched is not { UpgradeLink: { } upgrade }) return;
-        _level = levelNeeded < 0 ? upgrade.Steps.Length : Math.Min(levelNeeded, upgrade.Steps.Length);
+        _level = LevelNeeded < 0 ? upgrade.Steps.Length : Math.Min(LevelNeeded, upgrade.Steps.Length);
         upgrade.OnApplyUpgrade += Follow;
     }
 
@@ -99,15 +99,15 @@ public abstract class UpgradeRequirement : Requirement
 
 /// <summary>An upgrade opens only after the one before it, in the same category or track, has reached a level. For the first upgrade the requirement is always
 /// met.</summary>
-public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
+public sealed class RequirementPreviousUpgrade : UpgradeRequirement
 {
     protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);
 }
 
 /// <summary>An upgrade of the tree, named by its id, has reached a level.</summary>
-public sealed class Requirement_Upgrade : UpgradeRequirement
+public sealed class RequirementUpgrade : UpgradeRequirement
 {
-    public required string UpgradeToCheck_ID { get; init; }
+    public required string UpgradeToCheckId { get; init; }
 
-    protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.Find(UpgradeToCheck_ID);
+    protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.Find(UpgradeToCheckId);
 }

@@ -11,11 +11,11 @@ namespace Draskel.Accounts;
 /// <summary>All that a player has achieved. Each manager writes the sections that it owns.</summary>
 public sealed partial class SaveObject
 {
-    private static readonly JsonSerializerOptions plain = new()
+    private static readonly JsonSerializerOptions Plain = new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
     };
-    private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
+    private static readonly JsonSerializerOptions Indented = new(Plain) { WriteIndented = true };
 
     /// <summary>Whether the game runs with the progress of this save. False: the game doesn't write the save to its file.</summary>
     public bool IsLoaded { get; set; }
@@ -29,7 +29,7 @@ public sealed partial class SaveObject
     /// <summary>The text of the save, which begins with a checksum of all that follows. <c>legibly</c>: indented, for people who look into it.</summary>
     public string Write(bool legibly = false)
     {
-        var text = JsonSerializer.Serialize(this, legibly ? indented : plain)[1..];
+        var text = JsonSerializer.Serialize(this, legibly ? Indented : Plain)[1..];
         return $$"""{"Checksum":"{{SumOf(text)}}",{{text}}""";
     }
 
@@ -39,7 +39,7 @@ public sealed partial class SaveObject
     {
         if (Checksum().Match(text) is { Success: true } sum && sum.Groups[1].Value != SumOf(text[sum.Length..]))
             throw new JsonException("it isn't what was saved");
-        var save = JsonSerializer.Deserialize<SaveObject>(text, plain) ?? throw new JsonException("it is empty");
+        var save = JsonSerializer.Deserialize<SaveObject>(text, Plain) ?? throw new JsonException("it is empty");
         if (save is not { Metadata.VersionHistory: { }, Save: { }, IntData: { }, FloatData: { }, StringData: { }, BoolData: { } })
             throw new JsonException("a part of it is missing");
         return save;

@@ -8,7 +8,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
     private const string Since = " since";
 
     // The section's key in the save. Null until the section was read: if it was written before, the owner's empty data would replace the saved data.
-    private string? place;
+    private string? _place;
 
     public string Name => name;
 
@@ -18,17 +18,17 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
     public Exception? Read(SaveObject save)
     {
         Exception? problem = null;
-        for (place = name; ; place += Since)
+        for (_place = name; ; _place += Since)
         {
             try
             {
-                read(save.Save[place]);
+                read(save.Save[_place]);
                 break;
             }
             catch (Exception e)
             {
                 problem ??= e;
-                if (save.Save[place] == null) break;
+                if (save.Save[_place] == null) break;
             }
         }
         return save.Save.ContainsKey(name + Since) ? null : problem;
@@ -37,14 +37,14 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
     /// <summary>Writes the section, and returns the error if that fails. The save then keeps what was written last.</summary>
     public Exception? Write(SaveObject save)
     {
-        if (place == null) return null;
+        if (_place == null) return null;
         try
         {
             var written = write();
 
             // Turns the data into text now, since some values fail only then. If that happened later, the whole file couldn't be written.
             _ = written?.ToJsonString();
-            save.Save[place] = written;
+            save.Save[_place] = written;
             return null;
         }
         catch (Exception e)

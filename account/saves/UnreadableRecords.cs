@@ -6,15 +6,15 @@ namespace Draskel.Accounts;
 /// They go back into the save as they stand, among those that can be read.</summary>
 public sealed class UnreadableRecords
 {
-    private readonly List<JsonNode> records = [];
+    private readonly List<JsonNode> _records = [];
 
-    public int Count => records.Count;
+    public int Count => _records.Count;
 
     /// <summary>Call it before the same part of the save is read again.</summary>
-    public void Clear() => records.Clear();
+    public void Clear() => _records.Clear();
 
     /// <summary>Adds the records of another part of the save, to be saved with this one.</summary>
-    public void Add(UnreadableRecords others) => records.AddRange(others.records);
+    public void Add(UnreadableRecords others) => _records.AddRange(others._records);
 
     /// <summary>Reads a record with <c>read</c>. If that fails, the record is kept here, and the result is <c>default</c>. It is also <c>default</c> if there
     /// is no record.</summary>
@@ -27,7 +27,7 @@ public sealed class UnreadableRecords
         }
         catch (Exception)
         {
-            records.Add(record.DeepClone());
+            _records.Add(record.DeepClone());
             return default;
         }
     }
@@ -45,5 +45,5 @@ public sealed class UnreadableRecords
         return all;
     }
 
-    public JsonArray WriteAll(IEnumerable<JsonNode?> others) => new([.. others, .. records.Select(record => record.DeepClone())]);
+    public JsonArray WriteAll(IEnumerable<JsonNode?> others) => new([.. others, .. _records.Select(record => record.DeepClone())]);
 }

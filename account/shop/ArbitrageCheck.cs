@@ -24,10 +24,10 @@ internal sealed class ArbitrageCheck
     public IEnumerable<ContentProblem> Find() => [.. FindDearTrinkets(), .. FindWayBack(), .. FindCheapScraps()];
 
     private static IEnumerable<Trade> ProductsOf(RuleContext rules) =>
-        from product in rules.Assets.All.OfType<Product_Currency>()
-        where product.priceType == Product.PriceType.Resource
-        select new Trade(product, product.price.Currency, product.resource, product.amount / (double)product.price.Amount,
-            $"\"{product.Name}\" gives {product.amount} {product.resource} for {product.price.Amount} {product.price.Currency}");
+        from product in rules.Assets.All.OfType<ProductCurrency>()
+        where product.PriceType == Product.PriceKind.Resource
+        select new Trade(product, product.Price.Currency, product.Resource, product.Amount / (double)product.Price.Amount,
+            $"\"{product.Name}\" gives {product.Amount} {product.Resource} for {product.Price.Amount} {product.Price.Currency}");
 
     private static IEnumerable<Trade> ItemsOf(RuleContext rules)
     {

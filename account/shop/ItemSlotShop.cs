@@ -8,9 +8,9 @@ public sealed class ItemSlotShop
 
     /// <summary>The offer's place on its shelf.</summary>
     public required int Slot { get; init; }
-    public StateSlot state { get; internal set; }
+    public StateSlot State { get; internal set; }
     public required InventoryItem Item { get; init; }
-    public bool isDiscount { get; init; }
+    public bool IsDiscount { get; init; }
 }
 
 /// <summary>A shelf of the shop.</summary>

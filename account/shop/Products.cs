@@ -12,21 +12,21 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
     public event Action<Product>? OnPurchased;
 
     public IReadOnlyList<Product> All { get; } =
-        [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
+        [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.PriceType != Product.PriceKind.Rewarded)];
 
-    public Price PriceOf(Product product) => wallet.PriceOf(product.price);
+    public Price PriceOf(Product product) => wallet.PriceOf(product.Price);
 
-    public string GetPriceString(Product product) => product.priceType switch
+    public string GetPriceString(Product product) => product.PriceType switch
     {
-        Product.PriceType.Free => "Free",
-        Product.PriceType.Resource => $"{PriceOf(product)}",
+        Product.PriceKind.Free => "Free",
+        Product.PriceKind.Resource => $"{PriceOf(product)}",
         _ => "Call in a favor",
     };
 
     /// <summary>How long until the next advertisement for the product.</summary>
     public TimeSpan TimeBeforeEnable(Product product)
     {
-        if (timers.Find(product.TimerId) is not { State: InternetTimer.StateTimer.onGoing } timer) return TimeSpan.Zero;
+        if (timers.Find(product.TimerId) is not { State: InternetTimer.StateTimer.OnGoing } timer) return TimeSpan.Zero;
         var left = timer.RemainingTime;
         return left > TimeSpan.Zero ? left : TimeSpan.Zero;
     }
@@ -37,15 +37,15 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
     public bool TryPurchase(Product product)
     {
         if (IsPurchased(product)) return false;
-        switch (product.priceType)
+        switch (product.PriceType)
         {
-            case Product.PriceType.Resource when !wallet.Buy(PriceOf(product)):
+            case Product.PriceKind.Resource when !wallet.Buy(PriceOf(product)):
                 return false;
-            case Product.PriceType.Rewarded:
+            case Product.PriceKind.Rewarded:
                 return TimeBeforeEnable(product) == TimeSpan.Zero && showAd(() => Reward(product));
         }
 
-        if (product.purchaseType == Product.PurchaseType.NonConsumable) _purchased.Add(product.Name);
+        if (product.PurchaseType == Product.PurchaseKind.NonConsumable) _purchased.Add(product.Name);
         product.OnPurchase(wallet);
         OnPurchased?.Invoke(product);
         return true;
@@ -64,7 +64,7 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
     private void Reward(Product product)
     {
         if (TimeBeforeEnable(product) > TimeSpan.Zero) return;
-        timers.Create(TimeSpan.FromSeconds(product.timeBeforeEnableMin), product.TimerId).StartTimer();
+        timers.Create(TimeSpan.FromSeconds(product.TimeBeforeEnableMin), product.TimerId).StartTimer();
         product.OnPurchase(wallet);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class Shop
         ["Categorie"] = $"{shelf.Categorie}",
         ["ItemSlot"] = new JsonArray([.. shelf.ItemSlot.Select(slot => new JsonObject
         {
-            ["Slot"] = slot.Slot, ["State"] = $"{slot.state}", ["Item"] = ItemRecord.Write(rules, slot.Item), ["isDiscount"] = slot.isDiscount,
+            ["Slot"] = slot.Slot, ["State"] = $"{slot.State}", ["Item"] = ItemRecord.Write(rules, slot.Item), ["isDiscount"] = slot.IsDiscount,
         })]),
     })]);
 
@@ -31,8 +31,8 @@ public sealed partial class Shop
         var item = new UnreadableRecords().Read(saved["Item"], record => ItemRecord.Read(rules, record));
         return new()
         {
-            Slot = (int)saved["Slot"]!, Item = item, isDiscount = (bool)saved["isDiscount"]!,
-            state = item.IsNull() ? ItemSlotShop.StateSlot.SoldOut : Enum.Parse<ItemSlotShop.StateSlot>((string)saved["State"]!),
+            Slot = (int)saved["Slot"]!, Item = item, IsDiscount = (bool)saved["isDiscount"]!,
+            State = item.IsNull() ? ItemSlotShop.StateSlot.SoldOut : Enum.Parse<ItemSlotShop.StateSlot>((string)saved["State"]!),
         };
     }
 }

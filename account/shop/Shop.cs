@@ -3,9 +3,9 @@ namespace Draskel.Accounts;
 /// <summary>The shop of the headquarters. Its offers change all at once, also while the player looks at them.</summary>
 public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings belongings, Timers timers)
 {
-    public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
+    public const string TimerShopId = "ShopRefresh_TimerID";
 
-    public enum ReasonCantBuy { NONE = 0, NoOffer = 1, NoSpace = 2, NoMoney = 3 }
+    public enum ReasonCantBuy { None = 0, NoOffer = 1, NoSpace = 2, NoMoney = 3 }
 
     private readonly ShopTable _shopTable = rules.Only<ShopTable>();
     private Buildings? _buildings;
@@ -30,22 +30,22 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
 
     public Price GetPriceShop(in InventoryItem item) =>
-        new(wallet.gold.resourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
+        new(wallet.Gold.ResourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
     /// <summary>Call it after the save, the timers and the buildings were loaded. From then on, the shop gets new offers whenever their time is up. The first
     /// offers come when the shop opens, or at the latest when the game starts again.</summary>
     public void Start(Buildings buildings)
     {
-        _buildings?.OnSetID -= WaitForOpening;
+        _buildings?.OnSetId -= WaitForOpening;
         _buildings = buildings;
-        Timer = timers.Find(TIMERSHOP_ID);
+        Timer = timers.Find(TimerShopId);
         if (Timer == null)
         {
-            Timer = timers.Create(TimeSpan.FromSeconds(_shopTable.RefreshTime), TIMERSHOP_ID);
-            if (buildings.IsOpen(Buildings.BuildingShopID)) RefreshShop();
-            else buildings.OnSetID += WaitForOpening;
+            Timer = timers.Create(TimeSpan.FromSeconds(_shopTable.RefreshTime), TimerShopId);
+            if (buildings.IsOpen(Buildings.BuildingShopId)) RefreshShop();
+            else buildings.OnSetId += WaitForOpening;
         }
-        else if (Timer.State != InternetTimer.StateTimer.onGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
+        else if (Timer.State != InternetTimer.StateTimer.OnGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
         {
             // The offers' time is up, or there are none, perhaps because they couldn't be read: the shop gets new ones now. Otherwise, the player could find
             // empty shelves for hours.
@@ -69,20 +69,20 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         if (GetShopInventory(categorie) is not { ItemSlot: var slots }) return;
         slots.Clear();
         foreach (var item in _shopTable.GetItems(categorie, rules))
-            slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIdGenerator.Next() } });
+            slots.Add(new() { Slot = slots.Count, Item = item with { InstanceId = ItemIdGenerator.Next() } });
     }
 
     public ReasonCantBuy CanBuy(InventoryItem item, Price price) =>
-        FindOffer(item) is not { state: ItemSlotShop.StateSlot.Available } ? ReasonCantBuy.NoOffer
+        FindOffer(item) is not { State: ItemSlotShop.StateSlot.Available } ? ReasonCantBuy.NoOffer
         : !belongings.Stash.CanAddItem(item) && !CanEquip(item) ? ReasonCantBuy.NoSpace
         : !wallet.CanBuy(price) ? ReasonCantBuy.NoMoney
-        : ReasonCantBuy.NONE;
+        : ReasonCantBuy.None;
 
     /// <summary>Takes the price and gives the player the item, or does neither.</summary>
     public bool TryBuyItem(InventoryItem item, Price price)
     {
-        if (CanBuy(item, price) != ReasonCantBuy.NONE || !wallet.Buy(price)) return false;
-        FindOffer(item)!.state = ItemSlotShop.StateSlot.SoldOut;
+        if (CanBuy(item, price) != ReasonCantBuy.None || !wallet.Buy(price)) return false;
+        FindOffer(item)!.State = ItemSlotShop.StateSlot.SoldOut;
         var equipped = CanEquip(item) && belongings.TryEquip(item);
         if (!equipped) belongings.Stash.Keep([item]);
         OnItemBuy?.Invoke(item, equipped);
@@ -90,7 +90,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     }
 
     public ItemSlotShop? FindOffer(InventoryItem item) =>
-        Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceID == item.InstanceID);
+        Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceId == item.InstanceId);
 
     /// <summary>Whether the offer is the free one among the daily deals, whatever the same item costs on another shelf.</summary>
     private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Contains(offer)
@@ -102,8 +102,8 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
 
     private void WaitForOpening(Buildings.BuildingSaveData building)
     {
-        if (building is not { id: Buildings.BuildingShopID, state: Building.State.Open }) return;
-        _buildings!.OnSetID -= WaitForOpening;
+        if (building is not { Id: Buildings.BuildingShopId, State: Building.BuildingState.Open }) return;
+        _buildings!.OnSetId -= WaitForOpening;
         RefreshShop();
     }
 }

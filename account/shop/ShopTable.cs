@@ -8,7 +8,7 @@ public sealed class ShopTable : Asset, IChecked
     public struct DataShopCategories
     {
         public ShopCategorie Categorie;
-        public ItemType[] listItems;
+        public ItemType[] ListItems;
         [Allowed(0, 100)] public int InitialSlotCount;
     }
 
@@ -16,12 +16,12 @@ public sealed class ShopTable : Asset, IChecked
     /// fifties.</summary>
     public struct FreeItemsStruct
     {
-        public AssetRefItemConfig freeItemConfig;
+        public AssetRefItemConfig FreeItemConfig;
         [Allowed(0, 1000)] public int Least;
         [Allowed(0, 1000)] public int Most;
     }
 
-    private static readonly ItemType[] _freeTypes =
+    private static readonly ItemType[] FreeTypes =
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
     /// <summary>How many seconds offers last before the shop replaces them all.</summary>
@@ -82,7 +82,7 @@ public sealed class ShopTable : Asset, IChecked
 
         bool IsNew(ItemConfig config)
         {
-            if (!config.IsDroppable || config.isFree || !listRewards.Contains(config.ItemType)) return false;
+            if (!config.IsDroppable || config.IsFree || !listRewards.Contains(config.ItemType)) return false;
             return !items.Exists(other => rules.ConfigOf(other) == config);
         }
     }
@@ -99,7 +99,7 @@ public sealed class ShopTable : Asset, IChecked
 
         foreach (var row in Categories.Where(row => !HasOffers(row)))
         {
-            var types = string.Join(", ", row.listItems ?? []);
+            var types = string.Join(", ", row.ListItems ?? []);
             report.Problem(nameof(Categories), $"has {row.Categorie} with {types}, of which nothing can be sold. Name another type.");
         }
 
@@ -113,17 +113,17 @@ public sealed class ShopTable : Asset, IChecked
         report.CheckTable(nameof(GoodDealTiers), GoodDealTiers);
 
         bool HasOffers(DataShopCategories row) => report.Assets.All.OfType<ItemConfig>()
-            .Any(item => item.IsDroppable && !item.isFree && row.listItems?.Contains(item.ItemType) == true);
+            .Any(item => item.IsDroppable && !item.IsFree && row.ListItems?.Contains(item.ItemType) == true);
     }
 
     private ItemType[] TypesOf(ShopCategorie categorie) =>
-        categorie == ShopCategorie.FreeItem ? _freeTypes : Categories.First(row => row.Categorie == categorie).listItems;
+        categorie == ShopCategorie.FreeItem ? FreeTypes : Categories.First(row => row.Categorie == categorie).ListItems;
 
     private InventoryItem GetFreeItem(RuleContext rules)
     {
         var gift = rules.Random.Pick(FreeItems);
         var count = (int)rules.Random.Next((float)gift.Least, gift.Most);
         if (count > 10) count = RoundRangeForCoins(count);
-        return rules.Assets.Find<ItemConfig>(gift.freeItemConfig.Id) is { } config ? ItemDatabase.Make(config, count) : default;
+        return rules.Assets.Find<ItemConfig>(gift.FreeItemConfig.Id) is { } config ? ItemDatabase.Make(config, count) : default;
     }
 }

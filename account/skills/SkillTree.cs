@@ -27,7 +27,7 @@ public sealed class SkillTree : UpgradeTree
         copy._categories =
         [
             .. _categories.Select(category =>
-                category.For(skills, copy, records?.FirstOrDefault(record => (string?)record?["IDCategory"] == category.IDCategory))),
+                category.For(skills, copy, records?.FirstOrDefault(record => (string?)record?["IDCategory"] == category.IdCategory))),
         ];
         foreach (var upgrade in copy.All) upgrade.Link();
         return copy;
@@ -40,7 +40,7 @@ public sealed class SkillTreeCategory : IChecked
     private CategoriesUpgrade[] _upgrades = [];
 
     /// <summary>A GUID. Saves know the category by it.</summary>
-    public required string IDCategory { get; init; }
+    public required string IdCategory { get; init; }
     public required string Name { get; init; }
 
     /// <summary>What has to be met for every upgrade of the category.</summary>
@@ -51,15 +51,15 @@ public sealed class SkillTreeCategory : IChecked
 
     public void Check(CheckReport report)
     {
-        var sharing = ((SkillTree)report.Asset).Categories.Count(other => other.IDCategory == IDCategory);
-        if (sharing > 1 || !Guid.TryParseExact(IDCategory, "D", out _))
-            report.Problem(nameof(IDCategory), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
-        if (Requirements.Any(requirement => requirement is not Requirement_LevelPlayer))
+        var sharing = ((SkillTree)report.Asset).Categories.Count(other => other.IdCategory == IdCategory);
+        if (sharing > 1 || !Guid.TryParseExact(IdCategory, "D", out _))
+            report.Problem(nameof(IdCategory), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        if (Requirements.Any(requirement => requirement is not RequirementLevelPlayer))
             report.Problem(nameof(Requirements), "can only ask for a player's level (Requirement_LevelPlayer).");
     }
 
     internal JsonObject ToSave() =>
-        new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
+        new() { ["IDCategory"] = IdCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
     /// <summary>The player's copy of the category. An upgrade keeps its saved level only if it is still at the same position in the category.</summary>
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
@@ -72,7 +72,7 @@ public sealed class SkillTreeCategory : IChecked
             .. _upgrades.Select((upgrade, i) =>
             {
                 var record = records?.ElementAtOrDefault(i);
-                var isSame = (string?)record?["IDUpgrade"] == upgrade.IDUpgrade;
+                var isSame = (string?)record?["IDUpgrade"] == upgrade.IdUpgrade;
                 return (CategoriesUpgrade)upgrade.For(skills, tree, isSame ? record : null, _requirements);
             }),
         ];

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-public sealed class SkillTreeUpgrade_Agility : ShorteningSkill
+public sealed class SkillTreeUpgradeAgility : ShorteningSkill
 {
     public override string GetNextStepValue() =>
         Skills.TryRead(out Dash dash) ? Shrinking(dash.CooldownDash.ToFloat()) : SkillTrees.NoCharacter;
@@ -8,13 +8,13 @@ public sealed class SkillTreeUpgrade_Agility : ShorteningSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DashCooldownModifier;
 }
 
-public sealed class SkillTreeUpgrade_ArmorUnlock : SkillTreeUpgrade
+public sealed class SkillTreeUpgradeArmorUnlock : SkillTreeUpgrade
 {
     public override string GetNextStepValue() => "Unlock Armor Slot";
     internal override void CalculateUpgrade(ref UpgradeStats totals) => totals.ArmorSlotUnlock = CurrentLevel > 0;
 }
 
-public sealed class SkillTreeUpgrade_Bag : CellSkill
+public sealed class SkillTreeUpgradeBag : CellSkill
 {
     public override string GetNextStepValue()
     {
@@ -25,19 +25,19 @@ public sealed class SkillTreeUpgrade_Bag : CellSkill
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.PackpackSlotModifier;
 }
 
-public sealed class SkillTreeUpgrade_CrawlSpeed : GrowingSkill
+public sealed class SkillTreeUpgradeCrawlSpeed : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("%");
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.CrawlSpeedModifier;
 }
 
-public sealed class SkillTreeUpgrade_DashUnlock : SkillTreeUpgrade
+public sealed class SkillTreeUpgradeDashUnlock : SkillTreeUpgrade
 {
     public override string GetNextStepValue() => "Unlock Dash";
     internal override void CalculateUpgrade(ref UpgradeStats totals) => totals.DashAvailable = CurrentLevel > 0;
 }
 
-public sealed class SkillTreeUpgrade_Dodge : ReplacingSkill
+public sealed class SkillTreeUpgradeDodge : ReplacingSkill
 {
     public override string GetNextStepValue()
     {
@@ -50,26 +50,26 @@ public sealed class SkillTreeUpgrade_Dodge : ReplacingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DodgeChanceModifier;
 }
 
-public sealed class SkillTreeUpgrade_GearUnlock : SlotSkill
+public sealed class SkillTreeUpgradeGearUnlock : SlotSkill
 {
     protected override string Slot => "Gear Slot";
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.GearSlotUnlock;
 }
 
-public sealed class SkillTreeUpgrade_HealForRevive : GrowingSkill
+public sealed class SkillTreeUpgradeHealForRevive : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("hp");
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.HpGainWhenReviveModifier;
 }
 
-public sealed class SkillTreeUpgrade_Health : GrowingSkill
+public sealed class SkillTreeUpgradeHealth : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("hp", Skills.TryRead(out Health health) ? health.MaxValue : 0);
     public override string GetNextStepValueSimple() => $"+{Text(Next)}hp";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.HealthModifier;
 }
 
-public sealed class SkillTreeUpgrade_PocketSecure : CellSkill
+public sealed class SkillTreeUpgradePocketSecure : CellSkill
 {
     public override string GetNextStepValue()
     {
@@ -80,7 +80,7 @@ public sealed class SkillTreeUpgrade_PocketSecure : CellSkill
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.PocketSlotUnlock;
 }
 
-public sealed class SkillTreeUpgrade_QuickItemActionUnlock : SlotSkill
+public sealed class SkillTreeUpgradeQuickItemActionUnlock : SlotSkill
 {
     protected override string Slot => "Quick Item Slot";
     protected override ref ushort Field(ref UpgradeStats totals) => ref totals.QuickItemSlotUnlock;
@@ -88,7 +88,7 @@ public sealed class SkillTreeUpgrade_QuickItemActionUnlock : SlotSkill
 
 /// <summary>Changes the time to reload. Only whole percentages above zero work, and they make reloading slower. So this skill isn't ready to be offered to
 /// players.</summary>
-public sealed class SkillTreeUpgrade_Quickload : SkillTreeUpgrade
+public sealed class SkillTreeUpgradeQuickload : SkillTreeUpgrade
 {
     public override string GetNextStepValue() => $"{Text(Last)}% > {Text(Next)}%";
 
@@ -98,20 +98,20 @@ public sealed class SkillTreeUpgrade_Quickload : SkillTreeUpgrade
     }
 }
 
-public sealed class SkillTreeUpgrade_Running : GrowingSkill
+public sealed class SkillTreeUpgradeRunning : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("%");
     public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.SpeedModifier;
 }
 
-public sealed class SkillTreeUpgrade_Seeker : ShorteningSkill
+public sealed class SkillTreeUpgradeSeeker : ShorteningSkill
 {
-    public override string GetNextStepValue() => Shrinking(Skills.Rules.Balancing.discoveryRate.ToFloat());
+    public override string GetNextStepValue() => Shrinking(Skills.Rules.Balancing.DiscoveryRate.ToFloat());
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DiscoverItemsModifier;
 }
 
-public sealed class SkillTreeUpgrade_SpeedRevive : ShorteningSkill
+public sealed class SkillTreeUpgradeSpeedRevive : ShorteningSkill
 {
     public override string GetNextStepValue() =>
         Skills.TryRead(out LastStand stand) ? Shrinking(stand.RecoveryDuration.ToFloat()) : SkillTrees.NoCharacter;
@@ -119,15 +119,15 @@ public sealed class SkillTreeUpgrade_SpeedRevive : ShorteningSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.ReviveCooldownModifier;
 }
 
-public sealed class SkillTreeUpgrade_SpreadWeapon : GrowingSkill
+public sealed class SkillTreeUpgradeSpreadWeapon : GrowingSkill
 {
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 
 /// <summary>Enlarges one grid of the stash. The value of a step is how many cells the grid has gained by all steps up to this one.</summary>
-public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
+public sealed class SkillTreeUpgradeStashSlots : SkillTreeUpgrade
 {
-    public ClientInventory.TypeInventory typeInventory { get; init; }
+    public ClientInventory.TypeInventory TypeInventory { get; init; }
     public int Cells => (int)Last;
 
     private int BasicCells
@@ -135,15 +135,15 @@ public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
         get
         {
             var sizes = Skills.Rules.Balancing;
-            var size = typeInventory switch
+            var size = TypeInventory switch
             {
-                ClientInventory.TypeInventory.Weapon => sizes.weaponInventorySize,
-                ClientInventory.TypeInventory.Armor => sizes.armorInventorySize,
-                ClientInventory.TypeInventory.ActionItem => sizes.actionItemInventorySize,
-                ClientInventory.TypeInventory.PassiveItem => sizes.passiveItemInventorySize,
+                ClientInventory.TypeInventory.Weapon => sizes.WeaponInventorySize,
+                ClientInventory.TypeInventory.Armor => sizes.ArmorInventorySize,
+                ClientInventory.TypeInventory.ActionItem => sizes.ActionItemInventorySize,
+                ClientInventory.TypeInventory.PassiveItem => sizes.PassiveItemInventorySize,
                 _ => default,
             };
-            return size.x * size.y;
+            return size.X * size.Y;
         }
     }
 
@@ -152,7 +152,7 @@ public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
     internal override void CalculateUpgrade(ref UpgradeStats totals) { }
 }
 
-public sealed class SkillTreeUpgrade_WeaponDamage : ReplacingSkill
+public sealed class SkillTreeUpgradeWeaponDamage : ReplacingSkill
 {
     public override string GetNextStepValue() =>
         $"{Text(MathF.Abs(Skills.Totals.WeaponDamageModifier.ToFloat()))}% > {Text(MathF.Abs(Next))}%";

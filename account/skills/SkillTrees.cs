@@ -42,10 +42,10 @@ public sealed class SkillTrees
     public UpgradeStats Totals { get; private set; }
 
     /// <summary>The health of a player who has learnt nothing.</summary>
-    public int BasicHealth => Beginner.Find<Health_Prototype>()!.MaxValue;
+    public int BasicHealth => Beginner.Find<HealthPrototype>()!.MaxValue;
 
     /// <summary>How many cells the backpack has before the player has learnt anything.</summary>
-    public int BasicCells => Beginner.Find<Inventory_Prototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
+    public int BasicCells => Beginner.Find<InventoryPrototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
 
     /// <summary>True: every upgrade can be started, and is built at once.</summary>
     public bool DebugMode { get; set; }
@@ -62,7 +62,7 @@ public sealed class SkillTrees
     public SkillTree? GetCurrentSkillTree(UpgradeTree.TypeSkillTree type) => Find<SkillTree>(type);
     public SkillTreeLinear? GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree type) => Find<SkillTreeLinear>(type);
 
-    public TimedUpgrade? Find(string upgradeID) => _all.Select(tree => tree.Find(upgradeID)).FirstOrDefault(upgrade => upgrade != null);
+    public TimedUpgrade? Find(string upgradeId) => _all.Select(tree => tree.Find(upgradeId)).FirstOrDefault(upgrade => upgrade != null);
 
     /// <summary>The upgrade's name in analytics, such as <c>Player_1</c>.</summary>
     public string GetIndexUpgrade(string idUpgrade)
@@ -74,7 +74,7 @@ public sealed class SkillTrees
                 : [($"{tree.Type}", [.. tree.All])];
             foreach (var (name, upgrades) in rows)
             {
-                var place = Array.FindIndex(upgrades, upgrade => upgrade.IDUpgrade == idUpgrade);
+                var place = Array.FindIndex(upgrades, upgrade => upgrade.IdUpgrade == idUpgrade);
                 if (place >= 0) return $"{name}_{place + 1}";
             }
         }
@@ -86,14 +86,14 @@ public sealed class SkillTrees
     public TimedUpgrade? GetNextAvailableUpgrade()
     {
         var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>
-            upgrade.stateUpgrade is TimedUpgrade.StateUpgrade.None or TimedUpgrade.StateUpgrade.TimerOn && upgrade.IsUnlocked());
+            upgrade.State is TimedUpgrade.StateUpgrade.None or TimedUpgrade.StateUpgrade.TimerOn && upgrade.IsUnlocked());
         return next?.IsInProcess() == true ? null : next;
     }
 
     /// <summary>How many cells a grid of the stash has gained by upgrades.</summary>
     public int GetStashCells(ClientInventory.TypeInventory grid) =>
-        _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgrade_StashSlots>()
-            .Where(upgrade => upgrade.typeInventory == grid).Sum(upgrade => upgrade.Cells);
+        _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgradeStashSlots>()
+            .Where(upgrade => upgrade.TypeInventory == grid).Sum(upgrade => upgrade.Cells);
 
     /// <summary>Loads the player's levels in a tree. If the record can't be read, it throws and changes nothing.</summary>
     public void Load(UpgradeTree template, JsonNode? saved)
@@ -109,7 +109,7 @@ public sealed class SkillTrees
         foreach (var tree in _all) tree.SetTimerUpgrades();
     }
 
-    public void UnlockAll_Player() => Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.UnlockAllUpgrades();
+    public void UnlockAllPlayer() => Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.UnlockAllUpgrades();
 
     public void CleanAll()
     {

@@ -9,7 +9,7 @@ public abstract class TimedUpgrade : IChecked
     /// <summary>What happens to the upgrade's next step. <c>TimerOn</c>: it is being built. <c>TimerFinish</c>: it is built, but counts only when the player
     /// looks at its tree. <c>None</c> and <c>Done</c>: see <c>Rest</c>.</summary>
     public enum StateUpgrade { None = 0, TimerOn = 1, TimerFinish = 2, Done = 3 }
-    public enum ReasonCantUpgrade { NONE = 0, NotUnlocked = 1, AlreadyInProcess = 2, CantBuy = 3, FullyUpgrade = 4 }
+    public enum ReasonCantUpgrade { None = 0, NotUnlocked = 1, AlreadyInProcess = 2, CantBuy = 3, FullyUpgrade = 4 }
 
     private Requirement[] _requirements = [];
     private SkillTreeUpgrade _upgradeLink = null!;
@@ -20,14 +20,14 @@ public abstract class TimedUpgrade : IChecked
     public event Action? OnRequirementsValidate;
 
     /// <summary>A GUID. Timers, missions and the saves of a <c>SkillTree</c> know the upgrade by it.</summary>
-    public required string IDUpgrade { get; init; }
-    public int lvlFromStart { get; init; }
+    public required string IdUpgrade { get; init; }
+    public int LvlFromStart { get; init; }
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
     public required SkillTreeUpgrade UpgradeLink { get => _upgradeLink; init => _upgradeLink = value; }
-    public StateUpgrade stateUpgrade { get; private set; }
+    public StateUpgrade State { get; private set; }
 
     /// <summary>The timer of the step that is being built, or was built last.</summary>
-    public InternetTimer? timer { get; private set; }
+    public InternetTimer? Timer { get; private set; }
 
     /// <summary>The upgrade's state once a built step counts as a new level: <c>None</c> in a <c>SkillTree</c>, <c>Done</c> in a
     /// <c>SkillTreeLinear</c>.</summary>
@@ -35,10 +35,10 @@ public abstract class TimedUpgrade : IChecked
 
     /// <summary>An upgrade that has been bought once stays open, whatever its requirements.</summary>
     public bool IsUnlocked() => _upgradeLink.CurrentLevel > 0 || Array.TrueForAll(_requirements, requirement => requirement.IsMet());
-    public bool IsInProcess() => stateUpgrade == StateUpgrade.TimerOn;
+    public bool IsInProcess() => State == StateUpgrade.TimerOn;
 
     /// <summary>The step is paid and built, but counts only when the player opens the tree.</summary>
-    public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
+    public bool Waits => State == StateUpgrade.TimerFinish;
 
     /// <summary>Another upgrade of the tree that is being built now: this one has to wait for it. Null: there is none.</summary>
     public TimedUpgrade? BuiltBefore => IsInProcess() ? null : _tree.All.FirstOrDefault(other => other.IsInProcess());
@@ -54,54 +54,54 @@ public abstract class TimedUpgrade : IChecked
     public bool CanUpgrade(out ReasonCantUpgrade reason)
     {
         // A built step that the player hasn't looked at yet also blocks the next one. Otherwise, he could pay for the same step a second time.
-        var isBusy = stateUpgrade == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
-        reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
+        var isBusy = State == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
+        reason = _skills.DebugMode ? ReasonCantUpgrade.None
             : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
             : isBusy ? ReasonCantUpgrade.AlreadyInProcess
             : _upgradeLink.GetNextStep() == null ? ReasonCantUpgrade.FullyUpgrade
             : !CanPay ? ReasonCantUpgrade.CantBuy
-            : ReasonCantUpgrade.NONE;
-        return reason == ReasonCantUpgrade.NONE;
+            : ReasonCantUpgrade.None;
+        return reason == ReasonCantUpgrade.None;
     }
 
     /// <summary>Pays for the next step and begins to build it. Call it only if <c>CanUpgrade</c> allows it.</summary>
     public void StartNextStepUpgrade()
     {
         if (_upgradeLink.GetNextStep() is not { } step) return;
-        timer = _skills.Timers.Create(TimeSpan.FromSeconds(step.TimeToBuild), IDUpgrade);
-        stateUpgrade = StateUpgrade.TimerOn;
-        timer.StartTimer();
+        Timer = _skills.Timers.Create(TimeSpan.FromSeconds(step.TimeToBuild), IdUpgrade);
+        State = StateUpgrade.TimerOn;
+        Timer.StartTimer();
         _upgradeLink.StartUpgrade();
-        timer.OnTimerEnd += OnTimerEnd;
-        if (_skills.DebugMode) timer.EndTimer();
+        Timer.OnTimerEnd += OnTimerEnd;
+        if (_skills.DebugMode) Timer.EndTimer();
     }
 
     /// <summary>Goes on with what was being built when the game was closed.</summary>
     public void CheckTimer()
     {
-        if (stateUpgrade == StateUpgrade.TimerOn)
+        if (State == StateUpgrade.TimerOn)
         {
-            timer = _skills.Timers.Find(IDUpgrade);
+            Timer = _skills.Timers.Find(IdUpgrade);
 
             // A step whose timer is missing from the save counts as built, since the player has paid for it.
-            if (timer is { State: InternetTimer.StateTimer.onGoing }) timer.OnTimerEnd += OnTimerEnd;
-            else stateUpgrade = StateUpgrade.TimerFinish;
+            if (Timer is { State: InternetTimer.StateTimer.OnGoing }) Timer.OnTimerEnd += OnTimerEnd;
+            else State = StateUpgrade.TimerFinish;
         }
 
-        if (stateUpgrade == StateUpgrade.TimerFinish) UpgradeIfUIOpen();
+        if (State == StateUpgrade.TimerFinish) UpgradeIfUIOpen();
     }
 
     public void Check(CheckReport report)
     {
         var tree = (UpgradeTree)report.Asset;
         var all = report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All);
-        if (!Guid.TryParseExact(IDUpgrade, "D", out _) || all.Count(other => other.IDUpgrade == IDUpgrade) > 1)
-            report.Problem(nameof(IDUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        if (!Guid.TryParseExact(IdUpgrade, "D", out _) || all.Count(other => other.IdUpgrade == IdUpgrade) > 1)
+            report.Problem(nameof(IdUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
         if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
         foreach (var step in UpgradeLink.Steps.Where(step => UpgradeLink.IsBelowZero ? step.Value >= 0 : step.Value <= 0))
         {
             report.Problem(nameof(UpgradeLink), string.Create(CultureInfo.InvariantCulture,
-                $"has a step with the Value {step.Value}. {UpgradeLink.Name} needs one {(UpgradeLink.IsBelowZero ? "below 0, as it shortens a time" : "above 0")}."));
+                $"has a step with the value {step.Value}. {UpgradeLink.Name} needs one {(UpgradeLink.IsBelowZero ? "below 0, as it shortens a time" : "above 0")}."));
         }
 
         var sum = default(UpgradeStats);
@@ -116,26 +116,26 @@ public abstract class TimedUpgrade : IChecked
         // `CanPay` tests each cost alone: two in one currency could together be more than the player has.
         if (UpgradeLink.Steps.Any(step => step.Price.DistinctBy(cost => cost.Currency).Count() < step.Price.Length))
             report.Problem(nameof(UpgradeLink), "names a currency twice in one price. Add them up.");
-        foreach (var other in Requirements.OfType<Requirement_Upgrade>().Where(other => tree.Find(other.UpgradeToCheck_ID) == null))
-            report.Problem(nameof(Requirements), $"name {other.UpgradeToCheck_ID}, which isn't in this tree.");
-        if (tree is SkillTreeLinear && Requirements.Any(requirement => requirement is Requirement_Upgrade))
+        foreach (var other in Requirements.OfType<RequirementUpgrade>().Where(other => tree.Find(other.UpgradeToCheckId) == null))
+            report.Problem(nameof(Requirements), $"name {other.UpgradeToCheckId}, which isn't in this tree.");
+        if (tree is SkillTreeLinear && Requirements.Any(requirement => requirement is RequirementUpgrade))
             report.Problem(nameof(Requirements), "can't hold a Requirement_Upgrade in a track. Use Requirement_PreviousUpgrade.");
     }
 
     internal JsonObject ToSave() => new()
     {
-        ["IDUpgrade"] = IDUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)stateUpgrade,
+        ["IDUpgrade"] = IdUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)State,
     };
 
     /// <summary>The player's copy of the upgrade, with its saved level. It also gets the requirements of its category.</summary>
     internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved, params Requirement[] category)
     {
         var copy = (TimedUpgrade)MemberwiseClone();
-        var level = Math.Clamp(lvlFromStart, 0, _upgradeLink.Steps.Length);
+        var level = Math.Clamp(LvlFromStart, 0, _upgradeLink.Steps.Length);
         if (saved != null)
         {
             level = Math.Max(level, (int)saved["UpgradeLevel"]!);
-            copy.stateUpgrade = (StateUpgrade)((int?)saved["StateUpgrade"] ?? 0);
+            copy.State = (StateUpgrade)((int?)saved["StateUpgrade"] ?? 0);
         }
 
         copy._skills = skills;
@@ -153,8 +153,8 @@ public abstract class TimedUpgrade : IChecked
 
     private void OnTimerEnd()
     {
-        stateUpgrade = StateUpgrade.TimerFinish;
-        timer!.OnTimerEnd -= OnTimerEnd;
+        State = StateUpgrade.TimerFinish;
+        Timer!.OnTimerEnd -= OnTimerEnd;
         UpgradeIfUIOpen();
     }
 
@@ -173,10 +173,10 @@ public abstract class TimedUpgrade : IChecked
     private void TryActivateUpgrade()
     {
         _tree.OnOpenSkillTree -= TryActivateUpgrade;
-        if (stateUpgrade != StateUpgrade.TimerFinish) return;
+        if (State != StateUpgrade.TimerFinish) return;
 
         // The state changes first: a listener may save on the new level, and must not save that the step still waits.
-        stateUpgrade = Rest;
+        State = Rest;
         _upgradeLink.ApplyUpgrade();
         _skills.Tell(this);
     }

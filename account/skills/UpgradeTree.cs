@@ -26,7 +26,7 @@ public abstract class UpgradeTree : Asset
 
     public void Close() => IsOpen = false;
 
-    public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IDUpgrade == id);
+    public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IdUpgrade == id);
 
     /// <summary>Sets the highest values that skills can have in a raid, so that no player can enter one with more than can be learnt.</summary>
     public override void Loaded(AssetDatabase assets)

@@ -17,7 +17,7 @@ public sealed partial class Stash
     {
         var saved = new JsonObject();
         foreach (var (name, grid) in Saved) saved[name] = grid.ToSave();
-        saved["newItems"] = new JsonArray([.. newItems.Select(item => ItemRecord.Write(_rules, item))]);
+        saved["newItems"] = new JsonArray([.. NewItems.Select(item => ItemRecord.Write(_rules, item))]);
         saved["overflow"] = Overflow.ToSave();
         return saved;
     }
@@ -47,7 +47,7 @@ public sealed partial class Stash
     private void TakeOver(JsonArray list)
     {
         Keep(Overflow.Unread.ReadAll(list, Read).Select(static item => item with { X = 0, Y = 0, IsRotated = false }));
-        newItems.Clear();
+        NewItems.Clear();
     }
 
     private InventoryItem Read(JsonNode record) => ItemRecord.Read(_rules, record);

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>What the player has at home, in a grid for each kind. <c>earn</c> takes the gold that coins and trinkets turn into.</summary>
 public sealed partial class Stash
 {
-    private static readonly IntPair _otherSize = new() { x = 4, y = 15 };
+    private static readonly IntPair OtherSize = new() { X = 4, Y = 15 };
     private readonly RuleContext _rules;
     private readonly Action<int> _earn;
 
@@ -24,7 +24,7 @@ public sealed partial class Stash
         {
             grid.OnItemRemoved += item =>
             {
-                if (newItems.Exists(mark => IsSame(mark, item))) RemoveNewItems(item);
+                if (NewItems.Exists(mark => IsSame(mark, item))) RemoveNewItems(item);
             };
         }
     }
@@ -49,7 +49,7 @@ public sealed partial class Stash
 
     /// <summary>Copies of the items that the player hasn't looked at yet, as they were when they came. An item's id may have changed since then, so it is found
     /// by its position and kind.</summary>
-    public List<InventoryItem> newItems { get; } = [];
+    public List<InventoryItem> NewItems { get; } = [];
 
     /// <summary>All items of the stash, including those in <c>Overflow</c>.</summary>
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
@@ -58,14 +58,14 @@ public sealed partial class Stash
     public void Initialize()
     {
         var sizes = _rules.Balancing;
-        Begin(WeaponInventory, ClientInventory.TypeInventory.Weapon, sizes.weaponInventorySize);
-        Begin(ArmorInventory, ClientInventory.TypeInventory.Armor, sizes.armorInventorySize);
-        Begin(ActionItemInventory, ClientInventory.TypeInventory.ActionItem, sizes.actionItemInventorySize);
-        Begin(PassiveItemInventory, ClientInventory.TypeInventory.PassiveItem, sizes.passiveItemInventorySize);
-        Begin(OutfitInventory, ClientInventory.TypeInventory.Outfit, _otherSize);
-        Begin(UtilityInventory, ClientInventory.TypeInventory.Utility, _otherSize);
-        Begin(Overflow, ClientInventory.TypeInventory.All, _otherSize);
-        newItems.Clear();
+        Begin(WeaponInventory, ClientInventory.TypeInventory.Weapon, sizes.WeaponInventorySize);
+        Begin(ArmorInventory, ClientInventory.TypeInventory.Armor, sizes.ArmorInventorySize);
+        Begin(ActionItemInventory, ClientInventory.TypeInventory.ActionItem, sizes.ActionItemInventorySize);
+        Begin(PassiveItemInventory, ClientInventory.TypeInventory.PassiveItem, sizes.PassiveItemInventorySize);
+        Begin(OutfitInventory, ClientInventory.TypeInventory.Outfit, OtherSize);
+        Begin(UtilityInventory, ClientInventory.TypeInventory.Utility, OtherSize);
+        Begin(Overflow, ClientInventory.TypeInventory.All, OtherSize);
+        NewItems.Clear();
 
         static void Begin(ClientInventory grid, ClientInventory.TypeInventory type, IntPair size)
         {
@@ -113,10 +113,10 @@ public sealed partial class Stash
 
     /// <summary>Gives every item of the stash a new id. Called when a session begins and when it ends, so that an item never has the same id in two
     /// sessions.</summary>
-    public void SanitizeInstanceIDs()
+    public void SanitizeInstanceIds()
     {
-        foreach (var grid in Inventories) grid.SanitizeInstanceIDs();
-        Overflow.SanitizeInstanceIDs();
+        foreach (var grid in Inventories) grid.SanitizeInstanceIds();
+        Overflow.SanitizeInstanceIds();
     }
 
     /// <summary>Sets how many cells of a grid can be used, in as many rows as they need. No item moves.</summary>
@@ -125,17 +125,17 @@ public sealed partial class Stash
 
     public void RegisterNewItem(InventoryItem item)
     {
-        newItems.Add(item);
+        NewItems.Add(item);
         OnNewItemsUpdated?.Invoke();
     }
 
-    /// <summary>The player has looked at these items, so their entries in <c>newItems</c> are removed.</summary>
+    /// <summary>The player has looked at these items, so their entries in <c>NewItems</c> are removed.</summary>
     public void RemoveNewItems(params IEnumerable<InventoryItem> items)
     {
         foreach (var item in items.ToArray())
         {
-            var place = newItems.FindIndex(mark => IsSame(mark, item));
-            if (place >= 0) newItems.RemoveAt(place);
+            var place = NewItems.FindIndex(mark => IsSame(mark, item));
+            if (place >= 0) NewItems.RemoveAt(place);
         }
 
         OnNewItemsUpdated?.Invoke();
@@ -169,7 +169,7 @@ public sealed partial class Stash
         foreach (var brought in items)
         {
             if (_rules.ConfigOf(brought) is not { } config) continue;
-            var item = brought with { InstanceID = ItemIdGenerator.Next() };
+            var item = brought with { InstanceId = ItemIdGenerator.Next() };
             if (config is CoinConfig) _earn(item.StackSize);
             else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) _earn(trinket.ResourceAmount);
             if (GridFor(config.ItemType) is not { } grid) continue;
@@ -193,9 +193,9 @@ public sealed partial class Stash
         {
             if (Overflow.TryAddItem(item, out _)) continue;
             var config = _rules.ConfigOf(item)!;
-            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.x * Math.Max(config.SizeX, config.SizeY)));
+            Overflow.Resize(Overflow.CountSlot + (Overflow.CurrentSize.X * Math.Max(config.SizeX, config.SizeY)));
             if (!Overflow.TryAddItem(item, out _) && !Overflow.TryAddItem(item with { IsRotated = !item.IsRotated }, out _))
-                _rules.Complain($"{config.ID} is too large for every grid");
+                _rules.Complain($"{config.ItemId} is too large for every grid");
         }
 
         return items;

@@ -20,7 +20,7 @@ public sealed class DialogueData : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        foreach (var name in Enum.GetValues<Dialogue.SpeakerName>().Except([Dialogue.SpeakerName.NONE]))
+        foreach (var name in Enum.GetValues<Dialogue.SpeakerName>().Except([Dialogue.SpeakerName.None]))
         {
             if (Speakers.Count(speaker => speaker.NameEnum == name) != 1) report.Problem(nameof(Speakers), $"needs one row for {name}.");
         }

@@ -7,7 +7,7 @@ public interface ITutorialCalls
 
     // These calls control saving. After `AllowedSave` with false, nothing is written until it is called with true.
     void ForceSave();
-    void AllowedSave(bool CanSave);
+    void AllowedSave(bool canSave);
 
     // These calls choose what the camera looks at.
     void FocusBuilding(BuildingData b);
@@ -64,8 +64,8 @@ public interface ITutorialCalls
     void AutoEquipeClick12();
     void UpdateLoadoutInfoEvent();
 
-    /// <summary>Chooses the item that <c>SpawnSuplyDrop</c> drops. <c>index</c>: the item's place in <c>StoryScript.listItemToSpawn</c>.</summary>
-    void Set_itemForDropPod(int index);
+    /// <summary>Chooses the item that <c>SpawnSuplyDrop</c> drops. <c>index</c>: the item's place in <c>StoryScript.ListItemToSpawn</c>.</summary>
+    void SetItemForDropPod(int index);
     void SpawnSuplyDrop([MapPoint] string at);
 
     void SetFinishIntroUserProp();

@@ -111,26 +111,26 @@ public abstract class KnownNameAttribute : Attribute
 /// <summary>Marks a parameter that is the id of a raid. Saves hold the same ids.</summary>
 public sealed class RaidIdAttribute : KnownNameAttribute
 {
-    public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);
+    public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.RaidId);
 }
 
 /// <summary>Marks a parameter that names a point on one of the maps.</summary>
 public sealed class MapPointAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
-        assets.All.OfType<MapDefinition>().SelectMany(map => map.points).Select(point => point.name);
+        assets.All.OfType<MapDefinition>().SelectMany(map => map.Points).Select(point => point.Name);
 }
 
 /// <summary>Marks a parameter that names a gate on one of the maps.</summary>
 public sealed class GateNameAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
-        assets.All.OfType<MapDefinition>().SelectMany(map => map.gates).Select(gate => gate.name);
+        assets.All.OfType<MapDefinition>().SelectMany(map => map.Gates).Select(gate => gate.Name);
 }
 
 /// <summary>Marks a parameter that is the id of an upgrade on the player's own track.</summary>
 public sealed class SkillIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) =>
-        assets.All.OfType<SkillTreeLinear>().SelectMany(track => track.All).Select(upgrade => upgrade.IDUpgrade);
+        assets.All.OfType<SkillTreeLinear>().SelectMany(track => track.All).Select(upgrade => upgrade.IdUpgrade);
 }

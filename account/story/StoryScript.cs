@@ -7,43 +7,43 @@ public sealed class StoryScript : Asset, IChecked
     /// <summary>What happens by itself on each map. The key is the map's name.</summary>
     public required OrderedDictionary<string, TriggerAction[]> Triggers { get; init; }
 
-    /// <summary>Items that lessons can drop as supplies. The lesson call <c>Set_itemForDropPod</c> picks one by its index.</summary>
-    public required AssetRefItemConfig[] listItemToSpawn { get; init; }
+    /// <summary>Items that lessons can drop as supplies. The lesson call <c>SetItemForDropPod</c> picks one by its index.</summary>
+    public required AssetRefItemConfig[] ListItemToSpawn { get; init; }
 
     /// <summary>Calls that are made as soon as the player has chosen his looks and his name.</summary>
     public required string[] OnNameChosen { get; init; }
 
     // These missions and dialogues teach how to use the loadout.
-    public required TriggerMission _openLoadoutMission { get; init; }
-    public required TriggerMission missionWeaponEquip { get; init; }
+    public required TriggerMission OpenLoadoutMission { get; init; }
+    public required TriggerMission MissionWeaponEquip { get; init; }
 
     /// <summary>The mission for a player who already carries his best weapon: he puts on armor instead.</summary>
-    public required TriggerMission missionArmorEquip { get; init; }
+    public required TriggerMission MissionArmorEquip { get; init; }
     public required TriggerMission MissionCloseLoadout { get; init; }
-    public required Dialogue dialogueFirstArmorLoadout { get; init; }
-    public required Dialogue dialogueFirstItemLoadout { get; init; }
-    public required Dialogue dialogueFirstGearLoadout { get; init; }
+    public required Dialogue DialogueFirstArmorLoadout { get; init; }
+    public required Dialogue DialogueFirstItemLoadout { get; init; }
+    public required Dialogue DialogueFirstGearLoadout { get; init; }
 
     // These missions and dialogues belong to the first raid, and to the way out of it.
     public required TriggerMission FirstMissionStartRaid { get; init; }
-    public required Chapter _indexStoryForExtractInfo { get; init; }
-    public required Chapter _indexStoryForFirstRaid { get; init; }
+    public required Chapter IndexStoryForExtractInfo { get; init; }
+    public required Chapter IndexStoryForFirstRaid { get; init; }
     public required Dialogue FirstDropInRaidDialogue { get; init; }
-    public required TriggerMission _finishFirstRaidMission { get; init; }
+    public required TriggerMission FinishFirstRaidMission { get; init; }
     public required TriggerEvent FirstBoxLesson { get; init; }
-    public required Dialogue _firstDropPodReach { get; init; }
-    public required Dialogue _goToFirstExtractDialogue { get; init; }
+    public required Dialogue FirstDropPodReach { get; init; }
+    public required Dialogue GoToFirstExtractDialogue { get; init; }
     public required Dialogue FirstEndScreenloot { get; init; }
 
-    public required TriggerMission _openSkillTreeMission { get; init; }
+    public required TriggerMission OpenSkillTreeMission { get; init; }
 
     // These missions and dialogues belong to the second raid, in which the player looks for the keycard for the next map.
-    public required TriggerMission _startRaidForKeys { get; init; }
-    public required Chapter _indexStoryForKeyCardInfo { get; init; }
-    public required Chapter _indexStoryForSecondRaid { get; init; }
+    public required TriggerMission StartRaidForKeys { get; init; }
+    public required Chapter IndexStoryForKeyCardInfo { get; init; }
+    public required Chapter IndexStoryForSecondRaid { get; init; }
     public required Dialogue SecondDropInRaidDialogue { get; init; }
-    public required Dialogue _DropPodReach { get; init; }
-    public required Dialogue _ExtractReach { get; init; }
+    public required Dialogue DropPodReach { get; init; }
+    public required Dialogue ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
 
     /// <summary>What is said to a player who can play the next map without having found a keycard.</summary>
@@ -53,16 +53,16 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue EasierMap { get; init; }
 
     // These missions and dialogues lead the player to the next map.
-    public required TriggerMission _goToSelectRaidMission { get; init; }
+    public required TriggerMission GoToSelectRaidMission { get; init; }
     public required TriggerMission SelectRaidWithoutCard { get; init; }
-    public required TriggerMission _startRaidApoMission { get; init; }
+    public required TriggerMission StartRaidApoMission { get; init; }
 
     // These missions and dialogues explain the shop and the battle pass.
-    public required TriggerMission _shopDialogueOpen { get; init; }
-    public required Dialogue _shopDialogueEntry { get; init; }
-    public required TriggerMission _shopDialogueLeave { get; init; }
-    public required TriggerMission _openBattlePassMission { get; init; }
-    public required TriggerMission _collectFirstRewardBP { get; init; }
+    public required TriggerMission ShopDialogueOpen { get; init; }
+    public required Dialogue ShopDialogueEntry { get; init; }
+    public required TriggerMission ShopDialogueLeave { get; init; }
+    public required TriggerMission OpenBattlePassMission { get; init; }
+    public required TriggerMission CollectFirstRewardBP { get; init; }
 
     public void Check(CheckReport report)
     {
@@ -87,16 +87,16 @@ public sealed class StoryScript : Asset, IChecked
     /// <summary>The ids of the raids that missions lead to, in the order of the missions.</summary>
     public static IEnumerable<string> RaidsOf(AssetDatabase assets) => assets.All.OfType<MissionScriptable>().SelectMany(all =>
     {
-        var chosen = all.mission.Calls.Select(call => StoryCall.TryRead(call, assets, out var known, out _) ? known : null)
+        var chosen = all.Mission.Calls.Select(call => StoryCall.TryRead(call, assets, out var known, out _) ? known : null)
             .Where(static call => call?.Operation.Name == nameof(ITutorialCalls.SetRaid)).Select(static call => (string)call!.Arguments[0]);
-        return all.mission is Mission_SelectRaid { idSelectRaid: var next } ? chosen.Append(next) : chosen;
+        return all.Mission is MissionSelectRaid { IdSelectRaid: var next } ? chosen.Append(next) : chosen;
     }).Distinct();
 
     private HashSet<MissionScriptable> MissionsOn(string map, AssetDatabase assets)
     {
         var all = new HashSet<MissionScriptable>();
         foreach (var first in Triggers.GetValueOrDefault(map, []).OfType<TriggerMission>())
-            for (var next = Find(first.Mission); next != null && all.Add(next); next = Find(next.mission.NextMission)) { }
+            for (var next = Find(first.Mission); next != null && all.Add(next); next = Find(next.Mission.NextMission)) { }
 
         return all;
 
@@ -106,12 +106,12 @@ public sealed class StoryScript : Asset, IChecked
     private void CheckGates(MapDefinition map, CheckReport report)
     {
         var missions = MissionsOn(map.Name, report.Assets);
-        var calls = missions.SelectMany(static all => all.mission.Calls)
-            .Concat(Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerEvent>().SelectMany(static all => all._eventStart.Concat(all._eventEnd)))
+        var calls = missions.SelectMany(static all => all.Mission.Calls)
+            .Concat(Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerEvent>().SelectMany(static all => all.EventStart.Concat(all.EventEnd)))
             .ToArray();
-        foreach (var gate in map.gates.Where(gate => !calls.Any(call => call.EndsWith($"Gates.Open {gate.name}", StringComparison.Ordinal))))
+        foreach (var gate in map.Gates.Where(gate => !calls.Any(call => call.EndsWith($"Gates.Open {gate.Name}", StringComparison.Ordinal))))
         {
-            report.Problem($"{nameof(Triggers)}.{map.Name}", $"never opens the gate \"{gate.name}\", and nobody would get past it. Write \"Gates.Open {gate.name}\" "
+            report.Problem($"{nameof(Triggers)}.{map.Name}", $"never opens the gate \"{gate.Name}\", and nobody would get past it. Write \"Gates.Open {gate.Name}\" "
                 + $"among the OnEventMissionCompleted of a mission there{(missions.Count > 0 ? $" ({string.Join(", ", missions.Select(static all => all.Name))})" : "")}.");
         }
     }

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// <summary>Something that happens at a moment of the game, if all requirements are met then.</summary>
 public abstract class TriggerAction : IChecked
 {
-    public enum TypeTrigger
+    public enum TriggerKind
     {
         /// <summary>The raid begins. If the raid already runs when the map is loaded, the action is triggered at once.</summary>
         OnMapLoad = 0,
@@ -21,23 +21,23 @@ public abstract class TriggerAction : IChecked
         OnUpdate = 6,
     }
 
-    public TypeTrigger _typeTrigger { get; init; } = TypeTrigger.OnManualCheck;
+    public TriggerKind TypeTrigger { get; init; } = TriggerKind.OnManualCheck;
 
     /// <summary>The area of the map that the player has to enter or leave.</summary>
     public string Volume { get; init; } = "";
 
-    // Seconds. `_delayCheck`: from the trigger until the requirements are checked. `_delayStart`: from then until the action. `_delayCheckUpdateAction`:
+    // Seconds. `DelayCheck`: from the trigger until the requirements are checked. `DelayStart`: from then until the action. `DelayCheckUpdateAction`:
     // between two checks for `OnUpdate`.
-    public float _delayCheck { get; init; }
-    public float _delayStart { get; init; }
-    public float _delayCheckUpdateAction { get; init; } = 1;
-    public bool _isOneTime { get; init; }
-    public Requirement[] _requirements { get; init; } = [];
+    public float DelayCheck { get; init; }
+    public float DelayStart { get; init; }
+    public float DelayCheckUpdateAction { get; init; } = 1;
+    public bool IsOneTime { get; init; }
+    public Requirement[] Requirements { get; init; } = [];
 
     public virtual void Check(CheckReport report)
     {
-        if (_typeTrigger is not (TypeTrigger.OnVolumeEnter or TypeTrigger.OnVolumeExit)) return;
-        if (!report.Assets.All.OfType<MapDefinition>().Any(map => map.triggers.Any(box => box.name == Volume)))
+        if (TypeTrigger is not (TriggerKind.OnVolumeEnter or TriggerKind.OnVolumeExit)) return;
+        if (!report.Assets.All.OfType<MapDefinition>().Any(map => map.Triggers.Any(box => box.Name == Volume)))
             report.Problem(nameof(Volume), $"is \"{Volume}\", which no map has among its triggers.");
     }
 }
@@ -45,22 +45,22 @@ public abstract class TriggerAction : IChecked
 /// <summary>Shows dialogues. The first of them ends the dialogue that was shown before.</summary>
 public sealed class TriggerDialogue : TriggerAction
 {
-    public required Dialogue[] _dialogue { get; init; }
+    public required Dialogue[] Dialogue { get; init; }
 }
 
 public sealed class TriggerEvent : TriggerAction
 {
-    public required string[] _eventStart { get; init; }
+    public required string[] EventStart { get; init; }
 
-    /// <summary>Seconds from the calls of <c>_eventStart</c> to those of <c>_eventEnd</c>.</summary>
-    public float delayEnd { get; init; }
-    public string[] _eventEnd { get; init; } = [];
+    /// <summary>Seconds from the calls of <c>EventStart</c> to those of <c>EventEnd</c>.</summary>
+    public float DelayEnd { get; init; }
+    public string[] EventEnd { get; init; } = [];
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        StoryCall.Check(report, nameof(_eventStart), _eventStart);
-        StoryCall.Check(report, nameof(_eventEnd), _eventEnd);
+        StoryCall.Check(report, nameof(EventStart), EventStart);
+        StoryCall.Check(report, nameof(EventEnd), EventEnd);
     }
 }
 

@@ -5,8 +5,8 @@ namespace Draskel.Accounts;
 /// <summary>All countdowns by their ids. In the game they use this machine's clock. To try out a month in a moment, pass a clock that can be set.</summary>
 public sealed class Timers(TimeProvider clock)
 {
-    private readonly List<InternetTimer> checking = [];
-    private readonly Dictionary<string, InternetTimer> all = [];
+    private readonly List<InternetTimer> _checking = [];
+    private readonly Dictionary<string, InternetTimer> _all = [];
 
     public UnreadableRecords Unread { get; } = new();
 
@@ -33,38 +33,38 @@ public sealed class Timers(TimeProvider clock)
     {
         if (string.IsNullOrEmpty(id)) id = Guid.NewGuid().ToString();
         if (Find(id) is { } known) known.SetDuration(duration);
-        else all.Add(id, new(duration, id, clock));
-        return all[id];
+        else _all.Add(id, new(duration, id, clock));
+        return _all[id];
     }
 
-    public InternetTimer? Find(string id) => all.GetValueOrDefault(id);
-    public bool Remove(string id) => all.Remove(id);
-    public void Clear() => all.Clear();
+    public InternetTimer? Find(string id) => _all.GetValueOrDefault(id);
+    public bool Remove(string id) => _all.Remove(id);
+    public void Clear() => _all.Clear();
 
     public void ClearIdle()
     {
-        foreach (var (id, timer) in all)
-            if (timer.State != InternetTimer.StateTimer.onGoing) all.Remove(id);
+        foreach (var (id, timer) in _all)
+            if (timer.State != InternetTimer.StateTimer.OnGoing) _all.Remove(id);
     }
 
     /// <summary>Ends all timers that have run out. Handlers may add and remove timers.</summary>
     public void Check()
     {
-        checking.Clear();
-        checking.AddRange(all.Values);
-        foreach (var timer in checking) timer.CheckTimer();
+        _checking.Clear();
+        _checking.AddRange(_all.Values);
+        foreach (var timer in _checking) timer.CheckTimer();
     }
 
-    public JsonArray ToSave() => Unread.WriteAll(all.Values.Select(static timer => timer.ToSave()));
+    public JsonArray ToSave() => Unread.WriteAll(_all.Values.Select(static timer => timer.ToSave()));
 
     /// <summary>Loads all timers. Returns the ids that the save has more than once: only the first timer of each is kept.</summary>
     public IEnumerable<string> FromSave(JsonNode? saved)
     {
         Unread.Clear();
-        all.Clear();
+        _all.Clear();
         List<string> twice = [];
         foreach (var timer in Unread.ReadAll(saved, record => new InternetTimer(record.AsObject(), clock)))
-            if (!all.TryAdd(timer.ID, timer)) twice.Add(timer.ID);
+            if (!_all.TryAdd(timer.Id, timer)) twice.Add(timer.Id);
         return twice;
     }
 }

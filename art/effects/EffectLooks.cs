@@ -8,7 +8,7 @@ namespace Draskel.Art;
 /// <para>The node of the effect marks the place where it happens, for example on the ground or at a weapon's muzzle.</para></summary>
 public static class EffectLooks
 {
-    const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
+    private const int Dust = 0xE6C296, Smoke = 0xD8D2C8, Leaf = 0x7BD85A, Spark = 0x8FE3FF;
 
     // Shots and hits.
 
@@ -175,10 +175,10 @@ public static class EffectLooks
         if (spot.At.Y < 11) GroundMarkers.RotorDisc(spot.Stage, spot.At, spot.Size);
     });
 
-    static Vector3 Around(in EffectPlacement spot, int step, int i) => spot.At + spot.Size * new Vector3(
+    private static Vector3 Around(in EffectPlacement spot, int step, int i) => spot.At + spot.Size * new Vector3(
         (Chance.At(step, i) - .5f) * 1.0f, (Chance.At(step, i + 50) - .5f) * 1.5f, (Chance.At(step, i + 99) - .5f) * 1.0f);
 
-    static Vector3 OnRing(in EffectPlacement spot, int i, int count)
+    private static Vector3 OnRing(in EffectPlacement spot, int i, int count)
     {
         var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
         return spot.At + new Vector3(cos * spot.Size, .35f, sin * spot.Size);

@@ -6,7 +6,7 @@ namespace Draskel.Art;
 /// <summary>Effects on a character that uses a quick-action item. The effect's node is at the character's feet, unless a comment says otherwise.</summary>
 public static class GadgetLooks
 {
-    const int Violet = 0x9A7CFF;
+    private const int Violet = 0x9A7CFF;
 
     public static readonly EffectLook Vanishing = new Emitter
     {

@@ -6,7 +6,7 @@ namespace Draskel.Art.Effects;
 
 public static class Lightning
 {
-    const int Bends = 4;
+    private const int Bends = 4;
 
     /// <summary>A jagged flash between two points. Its shape depends on <c>seed</c>: with about 18 new seeds a second it flickers.</summary>
     public static void Draw(Stage stage, Vector3 from, Vector3 to, float width, int seed)

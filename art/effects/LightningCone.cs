@@ -7,7 +7,7 @@ namespace Draskel.Art;
 /// <summary>Lightning that strikes ahead of its node while it is enabled.</summary>
 public class LightningCone : DrawnShape
 {
-    const int Bolts = 7, StrikesASecond = 16;
+    private const int Bolts = 7, StrikesASecond = 16;
 
     public float Range { get; set; } = 5;
 

@@ -68,7 +68,7 @@ public static class ShotLooks
         }) { Duration = seconds };
     }
 
-    static void Ball(in EffectPlacement spot, Color color, float size)
+    private static void Ball(in EffectPlacement spot, Color color, float size)
     {
         var rgb = color.R << 16 | color.G << 8 | color.B;
         spot.Stage.Effects.Face(EffectShape.Glow, spot.At, .6f * size * spot.Size, new(rgb, .8f, .1f));
@@ -76,7 +76,7 @@ public static class ShotLooks
         spot.Stage.Effects.Face(EffectShape.Disc, spot.At, .14f * size * spot.Size, new(0xFFFFF0));
     }
 
-    static void Crescent(in EffectPlacement spot, float radius, float angle, float progress, Color color, float width)
+    private static void Crescent(in EffectPlacement spot, float radius, float angle, float progress, Color color, float width)
     {
         Span<RibbonPoint> points = stackalloc RibbonPoint[13];
         var right = Vector3.Cross(spot.Ahead, Vector3.UnitY);

@@ -4,12 +4,12 @@ using static Draskel.Engine.Shapes.Palette;
 namespace Draskel.Art.Figures;
 
 /// <summary>The people who run the headquarters and speak to the player. Each wears something that the others don't: a cap, goggles, a hard hat.</summary>
-static class Crew
+internal static class Crew
 {
-    const int Grey = 0xD8D4CC, Copper = 0xC4512C, Hazard = 0xFFC02E;
+    private const int Grey = 0xD8D4CC, Copper = 0xC4512C, Hazard = 0xFFC02E;
 
     [Figure("commander")]
-    static Proportions Commander(ShapeBuilder shape)
+    private static Proportions Commander(ShapeBuilder shape)
     {
         var body = new Proportions { ShoulderWidth = .31f };
         Humanoid.Add(shape, body, new(Navy, Navy, 0x4A5568, Ink), 1.05f, 1.04f);
@@ -30,7 +30,7 @@ static class Crew
     }
 
     [Figure("jess")]
-    static Proportions Jess(ShapeBuilder shape)
+    private static Proportions Jess(ShapeBuilder shape)
     {
         var body = new Proportions { ShoulderWidth = .26f, HipWidth = .125f };
         Humanoid.Add(shape, body, new(Teal, Cream, 0x3A4A5E, Leather), .92f, .88f);
@@ -51,7 +51,7 @@ static class Crew
     }
 
     [Figure("builder")]
-    static Proportions Builder(ShapeBuilder shape)
+    private static Proportions Builder(ShapeBuilder shape)
     {
         var body = new Proportions { ShoulderWidth = .31f };
         Humanoid.Add(shape, body, new(Orange, 0x5A6B86, 0x4A5568, Leather), 1.08f, 1.08f);
@@ -71,13 +71,13 @@ static class Crew
     }
 
     /// <summary>The builder's hammer. It is part of his forearm, because he never puts it down.</summary>
-    static void Hammer(ShapeBuilder shape, float hand)
+    private static void Hammer(ShapeBuilder shape, float hand)
     {
         shape.Paint(Wood).At(0, hand, .16f, 90).Cylinder(.026f, .46f, .01f, 8);
         shape.Paint(Steel, Gloss.Metal).At(0, hand, .37f).Box(.10f, .26f, .10f, .02f);
     }
 
-    static void Face(ShapeBuilder shape, int skin, int brows)
+    private static void Face(ShapeBuilder shape, int skin, int brows)
     {
         shape.On(Part.Head).Paint(skin).At(0, .13f, .01f).Box(.245f, .255f, .245f, .07f);
         foreach (var side in ShapeBuilder.Sides)

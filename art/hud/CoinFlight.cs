@@ -9,8 +9,8 @@ public static class CoinFlight
 {
     /// <summary>How long each coin flies.</summary>
     public const float FlightSeconds = .55f;
-    const int Coins = 7;
-    const float Step = .06f, Smallest = 32, Sag = 64;
+    private const int Coins = 7;
+    private const float Step = .06f, Smallest = 32, Sag = 64;
 
     /// <summary><c>age</c>: seconds since the first coin left.</summary>
     public static void Draw(Painter paint, Vector2 from, Vector2 to, float age)
@@ -22,7 +22,7 @@ public static class CoinFlight
         }
     }
 
-    static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float progress)
+    private static void DrawCoin(Painter paint, Vector2 from, Vector2 to, int coin, float progress)
     {
         // Draws a pale tail behind the coin, which shows in which direction it flies.
         for (var back = 3; back > 0; back--)
@@ -34,7 +34,7 @@ public static class CoinFlight
     }
 
     /// <summary>A coin's place at <c>progress</c>, from 0 to 1. The coin flies below the other counters, then up to the gold counter, ever faster.</summary>
-    static Vector2 At(Vector2 from, Vector2 to, int coin, float progress)
+    private static Vector2 At(Vector2 from, Vector2 to, int coin, float progress)
     {
         progress = (MathF.Max(0, progress) + Easing.InQuad(progress)) / 2;
         return Vector2.Lerp(from, to, progress) + new Vector2(0, (Sag + 12 * (coin % 3)) * MathF.Sin(MathF.PI * progress));

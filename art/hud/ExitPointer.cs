@@ -8,7 +8,7 @@ namespace Draskel.Art.Widgets.Raid;
 /// <summary>A round compass that points to the exit of the raid.</summary>
 public static class ExitPointer
 {
-    const float Radius = 44;
+    private const float Radius = 44;
 
     /// <summary><c>direction</c>: clockwise from north, in radians.</summary>
     public static void Draw(Painter paint, Vector2 centre, float direction, int metres)
@@ -30,7 +30,7 @@ public static class ExitPointer
         paint.Text(Theme.Caption, $"{metres}m", distance.Centre, Theme.Own.Lighter(.2f), Align.Centre);
     }
 
-    static void DrawTicks(Painter paint, Vector2 centre)
+    private static void DrawTicks(Painter paint, Vector2 centre)
     {
         const int ticks = 12;
         for (var i = 0; i < ticks; i++)

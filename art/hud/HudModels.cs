@@ -4,11 +4,11 @@ using static Draskel.Engine.Shapes.Palette;
 namespace Draskel.Art.Models;
 
 /// <summary>Models that only the interface shows, in pictures like those of items.</summary>
-static class HudModels
+internal static class HudModels
 {
     /// <summary>A hand in a glove, with one finger that points up.</summary>
     [Model("pointing_hand", ModelKind.Scenery)]
-    static void PointingHand(ShapeBuilder shape)
+    private static void PointingHand(ShapeBuilder shape)
     {
         shape.Paint(Teal, Gloss.Enamel).At(0, .05f, 0).Cylinder(.165f, .13f, .04f, 14, .95f);
         shape.Paint(Cream).At(0, .24f, 0).Box(.32f, .27f, .19f, .05f, 1.08f);
@@ -23,7 +23,7 @@ static class HudModels
 
     /// <summary>One coin that faces the viewer, for gold that flies to its counter.</summary>
     [Model("gold_coin", ModelKind.Scenery)]
-    static void Coin(ShapeBuilder shape)
+    private static void Coin(ShapeBuilder shape)
     {
         shape.Paint(Gold, .7f).At(0, .20f, 0, 90).Cylinder(.20f, .075f, .02f, 24);
         shape.Paint(0xE09A1C, .7f).At(0, .20f, .037f, 90).Cylinder(.14f, .012f, .004f, 20);

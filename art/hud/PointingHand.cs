@@ -8,7 +8,7 @@ namespace Draskel.Art.Widgets;
 public static class PointingHand
 {
     public const float Beat = 1.1f;
-    const float Size = 132, Lean = -.52f, Lift = 18, RingRadius = 46;
+    private const float Size = 132, Lean = -.52f, Lift = 18, RingRadius = 46;
 
     /// <summary>The fingertip's offset from the middle of the hand.</summary>
     public static readonly Vector2 Fingertip = new(-44, -48);

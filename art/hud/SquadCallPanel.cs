@@ -9,8 +9,8 @@ public readonly record struct SquadCall(string Text, int Icon);
 public static class SquadCallPanel
 {
     public const float Width = 900, Height = 260;
-    const int Columns = 4, Rows = 3;
-    const float Padding = 16, Gap = 10;
+    private const int Columns = 4, Rows = 3;
+    private const float Padding = 16, Gap = 10;
 
     public static readonly SquadCall[] Barks =
     [

@@ -15,14 +15,14 @@ public sealed class MusicStingers : SoundFamily
     ];
 
     /// <summary>A run upwards for a match that was found. It fits the brass of <c>Start</c>, which may play at the same time.</summary>
-    static SoundClip Found(SeededRandom random)
+    private static SoundClip Found(SeededRandom random)
     {
         var song = new Song(random, 105, "Dm");
         song.Part(MusicInstruments.Kalimba, .40, pan: .3, room: .3).Melody(0, "D5:1 F5:1 A5:1 D6:5 -:8");
         return song.FinishOnce(Loudness.Moment);
     }
 
-    static SoundClip Start(SeededRandom random)
+    private static SoundClip Start(SeededRandom random)
     {
         var song = new Song(random, 105, "Dm");
         song.Part(MusicInstruments.Brass, .40, room: .2).Melody(0, "A3:2 D4:2 E4:2 F4:10");
@@ -30,7 +30,7 @@ public sealed class MusicStingers : SoundFamily
         return song.FinishOnce(Loudness.Moment);
     }
 
-    static SoundClip Win(SeededRandom random)
+    private static SoundClip Win(SeededRandom random)
     {
         var song = new Song(random, 105, "F Bb F");
         song.Part(MusicInstruments.Brass, .40, room: .2).Melody(0, "C5:2 F5:2 G5:2 A5:6 G5:4 Bb5:4 A5:2 Bb5:2 C6:20 -:4");
@@ -45,7 +45,7 @@ public sealed class MusicStingers : SoundFamily
         return song.FinishOnce(Loudness.Moment);
     }
 
-    static SoundClip Loss(SeededRandom random)
+    private static SoundClip Loss(SeededRandom random)
     {
         var song = new Song(random, 105, "Dm Bb Dm");
         song.Part(MusicInstruments.Lute, .29, room: .3).Melody(0, "A4:2 F5:2 E5:2 D5:6 C5:4 Bb4:6 A4:2 F4:8 D4:14 -:2");

@@ -3,19 +3,19 @@ using Draskel.Engine.Shapes;
 namespace Draskel.Art.Props;
 
 /// <summary>Thin things on poles. They don't block the way.</summary>
-static class StreetFurniture
+internal static class StreetFurniture
 {
-    const int Iron = 0x4A4350;
+    private const int Iron = 0x4A4350;
 
     [Prop("lamp", Natural = true)]
-    static void Lamp(PropSite site)
+    private static void Lamp(PropSite site)
     {
         site.Put("lamp_post", 0, 0, -90, 1.12f);
         site.Lamp(0, 2.6f, .43f, 4.5f, 0xFFB060, 2.6f, pool: 1.9f, halo: .8f);
     }
 
     [Prop("sign", Natural = true)]
-    static void Sign(PropSite site)
+    private static void Sign(PropSite site)
     {
         var shape = site.Solid;
         var board = site.Pick(1, 0xF3EFE6, 0xF2B45A, 0xE8DCC4);
@@ -26,7 +26,7 @@ static class StreetFurniture
     }
 
     [Prop("flag", Natural = true)]
-    static void Flag(PropSite site)
+    private static void Flag(PropSite site)
     {
         var shape = site.Solid;
         shape.Paint(0x5B4630).At(0, 1.75f, 0).Cylinder(.05f, 3.5f, .01f, 7).At(0, .08f, 0).Cylinder(.2f, .16f, .04f, 8);
@@ -35,7 +35,7 @@ static class StreetFurniture
     }
 
     [Prop("board", Natural = true)]
-    static void Board(PropSite site)
+    private static void Board(PropSite site)
     {
         HeadquartersYard.MissionBoard(site.Solid);
         site.Lamp(0, 2.2f, .7f, 3, 0xFFB060, 1.6f, halo: .5f);

@@ -14,7 +14,7 @@ public sealed class DownedSounds : SoundFamily
         Once("extraction.horn", Loudness.Moment, ExtractionHorn),
     ];
 
-    static SampleBuffer Down(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Down(SeededRandom random) => new SampleBuffer
     {
         { 0, Drums.Tom(random) },
         { 0, Tone.Sine(AutomationCurve.Settle(440, 110, .5), .8).Strike(.01), .5 },
@@ -22,7 +22,7 @@ public sealed class DownedSounds : SoundFamily
         { .55, Interface.Heartbeat(random), .9 },
     }.InRoom(.6, .06);
 
-    static SampleBuffer Revive(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Revive(SeededRandom random) => new SampleBuffer
     {
         { 0, Noise.White(random, .45).BandPass(AutomationCurve.Through(.45, 500, 1700), 1.2).Swell(.4, .04), .35 },
         { .40, Drums.Kick(random), .8 },
@@ -31,7 +31,7 @@ public sealed class DownedSounds : SoundFamily
         { .55, MusicInstruments.Brass(random, Note.Pitch("C5"), .7), .8 },
     }.InRoom(.6, .06);
 
-    static SampleBuffer Death(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Death(SeededRandom random) => new SampleBuffer
     {
         { 0, Drums.Taiko(random) },
         { .05, MusicInstruments.Brass(random, Note.Pitch("D4"), .35), .6 },
@@ -40,13 +40,13 @@ public sealed class DownedSounds : SoundFamily
         { .71, Drums.Taiko(random) },
     }.InRoom(1, .08);
 
-    static SampleBuffer ExtractionHorn(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer ExtractionHorn(SeededRandom random) => new SampleBuffer
     {
         { 0, HornNote(random, "D3", .55) },
         { .60, HornNote(random, "A3", 1.3) },
     }.InRoom(1, .07);
 
-    static SampleBuffer HornNote(SeededRandom random, string note, double seconds) => new()
+    private static SampleBuffer HornNote(SeededRandom random, string note, double seconds) => new()
     {
         { 0, MusicInstruments.Brass(random, Note.Pitch(note), seconds) },
         { 0, MusicInstruments.Brass(random, Note.Pitch(note) * 2, seconds), .6 },

@@ -17,7 +17,7 @@ public sealed class EnemyWarnings : SoundFamily
     ];
 
     /// <summary>The brute draws breath and pulls back its fists: 180 to 430 Hz, one long rise.</summary>
-    static SampleBuffer WindUp(SeededRandom random)
+    private static SampleBuffer WindUp(SeededRandom random)
     {
         const double seconds = .95;
         var pitch = AutomationCurve.Through(seconds, 74, 84, 104, 148);
@@ -30,7 +30,7 @@ public sealed class EnemyWarnings : SoundFamily
     }
 
     /// <summary>The juggernaut's horn: 430 to 750 Hz, two blasts.</summary>
-    static SampleBuffer Horn(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Horn(SeededRandom random) => new SampleBuffer
     {
         { 0, Blast(.32) },
         { .40, Blast(.75) },
@@ -39,14 +39,14 @@ public sealed class EnemyWarnings : SoundFamily
 
     // One blast of the horn, with two notes a tritone apart. No chord of the raid's music has this interval, so the horn stands out. Most of the sound is in
     // the overtones, which the filter lets through.
-    static SampleBuffer Blast(double seconds) => new SampleBuffer
+    private static SampleBuffer Blast(double seconds) => new SampleBuffer
     {
         { 0, Tone.Saw(AutomationCurve.Settle(226, 233, .06), seconds) },
         { 0, Tone.Saw(AutomationCurve.Settle(320, 330, .06), seconds), .8 },
     }.BandPass(580, 2.2).Drive(2).BandPass(580, 1).Swell(.03, .07);
 
     /// <summary>Enemies with claws: 800 to 1500 Hz, a rough snarl that opens.</summary>
-    static SampleBuffer Growl(SeededRandom random)
+    private static SampleBuffer Growl(SeededRandom random)
     {
         var seconds = random.Near(.55, .08);
         var throat = Tone.Saw(AutomationCurve.Through(seconds, 78, 104, 88) * random.Near(1, .06), seconds);
@@ -60,17 +60,17 @@ public sealed class EnemyWarnings : SoundFamily
     }
 
     /// <summary>A grenade on its way: 1600 to 2100 Hz, a whistle that falls.</summary>
-    static SampleBuffer Grenade(SeededRandom random) => new()
+    private static SampleBuffer Grenade(SeededRandom random) => new()
     {
         { 0, Tone.Sine(AutomationCurve.Settle(180, 80, .05), .12).Strike(.002), 1.2 },
         { .08, Tone.Sine(AutomationCurve.Through(.7, 2150, 2050, 1600) + AutomationCurve.Wave(0, 25, 13), .7).Swell(.08, .1), .8 },
         { .08, Noise.White(random, .7).BandPass(1850, 8).Swell(.1, .1), .3 },
     };
 
-    static SampleBuffer Beep(double hertz, double seconds) => Tone.Fm(hertz, 1, .5, seconds).Swell(.003, .012);
+    private static SampleBuffer Beep(double hertz, double seconds) => Tone.Fm(hertz, 1, .5, seconds).Swell(.003, .012);
 
     /// <summary>A sniper takes aim: 2700 to 3300 Hz, beeps that come ever faster.</summary>
-    static SampleBuffer Aim(SeededRandom random)
+    private static SampleBuffer Aim(SeededRandom random)
     {
         var buffer = new SampleBuffer { { 0, ResonantBody.Plate.Hit(random.Near(2900, .01), .03), .2 } };
         var at = 0.0;

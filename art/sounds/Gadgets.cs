@@ -26,16 +26,16 @@ public sealed class Gadgets : SoundFamily
         Loop("laser.cooling", Loudness.Step, random => Noise.White(random, 1.2).BandPass(1900, .8).Loop(.2)),
     ];
 
-    static SampleBuffer Whoosh(SeededRandom random, double seconds, params double[] hertz) =>
+    private static SampleBuffer Whoosh(SeededRandom random, double seconds, params double[] hertz) =>
         Noise.White(random, seconds).BandPass(AutomationCurve.Through(seconds, hertz) * random.Near(1, .08), 1.6).Swell(seconds * .35, seconds * .6);
 
-    static SampleBuffer Pin(SeededRandom random) => new()
+    private static SampleBuffer Pin(SeededRandom random) => new()
     {
         { 0, ResonantBody.Wood.Hit(random.Near(900), .03), .6 },
         { .05, ResonantBody.Coin.Hit(random.Near(2500, .08), .2), .5 },
     };
 
-    static SampleBuffer Button(SeededRandom random) => new()
+    private static SampleBuffer Button(SeededRandom random) => new()
     {
         { 0, ResonantBody.Wood.Hit(random.Near(700), .04) },
         { .05, Tone.Sine(1047, .07).Swell(.004, .02), .3 },
@@ -43,20 +43,20 @@ public sealed class Gadgets : SoundFamily
     };
 
     /// <summary>A pop like a cork's, then the steam that escapes.</summary>
-    static SampleBuffer Steam(SeededRandom random, double seconds, double hertz) => new()
+    private static SampleBuffer Steam(SeededRandom random, double seconds, double hertz) => new()
     {
         { 0, Tone.Sine(AutomationCurve.Settle(520, 180, .04), .08).Strike(.001), .7 },
         { .02, Noise.White(random, seconds).BandPass(AutomationCurve.Settle(hertz * 1.3, hertz * .7, seconds), .9).Swell(.02, seconds * .8), .6 },
     };
 
-    static SampleBuffer Flare(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Flare(SeededRandom random) => new SampleBuffer
     {
         { 0, Tone.Sine(AutomationCurve.Settle(300, 110, .06), .14).Strike(.001) },
         { .02, Whoosh(random, .7, 600, 1500, 2600), .8 },
     }.InRoom(.5, .06);
 
     /// <summary>The jar is shaken twice; then a gulp.</summary>
-    static SampleBuffer Pills(SeededRandom random)
+    private static SampleBuffer Pills(SeededRandom random)
     {
         var buffer = new SampleBuffer { { .42, Tone.Sine(AutomationCurve.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };
         for (var i = 0; i < 10; i++)
@@ -64,7 +64,7 @@ public sealed class Gadgets : SoundFamily
         return buffer;
     }
 
-    static SampleBuffer Shimmer(SeededRandom random, double from, double to) => new SampleBuffer
+    private static SampleBuffer Shimmer(SeededRandom random, double from, double to) => new SampleBuffer
     {
         { 0, Tone.Fm(AutomationCurve.Through(.45, from, to), 1.5, 1.2, .45).Swell(.08, .3), .35 },
         { 0, Whoosh(random, .45, from * 2, to * 2), .6 },

@@ -7,8 +7,8 @@ namespace Draskel.Art.Audio.Effects;
 public sealed class LootSounds : SoundFamily
 {
     // Five notes that fit the key of the music. The rarer the find, the more of them are played.
-    static readonly string[] Run = ["F5", "A5", "C6", "D6", "F6"];
-    static readonly string[] Rarities = ["common", "uncommon", "rare", "epic", "legendary"];
+    private static readonly string[] Run = ["F5", "A5", "C6", "D6", "F6"];
+    private static readonly string[] Rarities = ["common", "uncommon", "rare", "epic", "legendary"];
 
     public override IEnumerable<SoundRecipe> Recipes =>
     [
@@ -22,7 +22,7 @@ public sealed class LootSounds : SoundFamily
         Once("drop_pod", Loudness.Moment, DropPod),
     ];
 
-    static SampleBuffer PickUp(SeededRandom random, int rank)
+    private static SampleBuffer PickUp(SeededRandom random, int rank)
     {
         var buffer = new SampleBuffer { { 0, Tone.Sine(AutomationCurve.Settle(320, 720, .03), .06).Strike(.002), .6 } };
         for (var i = 0; i <= rank; i++)
@@ -44,7 +44,7 @@ public sealed class LootSounds : SoundFamily
         return buffer;
     }
 
-    static SampleBuffer Heal(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Heal(SeededRandom random) => new SampleBuffer
     {
         { 0, MusicInstruments.Kalimba(random, Note.Pitch("F4"), .6) },
         { .09, MusicInstruments.Kalimba(random, Note.Pitch("A4"), .6) },
@@ -53,7 +53,7 @@ public sealed class LootSounds : SoundFamily
     }.InRoom(.5, .06);
 
     // Cloth that is pulled round three times, then torn off.
-    static SampleBuffer Bandage(SeededRandom random)
+    private static SampleBuffer Bandage(SeededRandom random)
     {
         var buffer = new SampleBuffer();
         for (var i = 0; i < 3; i++)
@@ -66,14 +66,14 @@ public sealed class LootSounds : SoundFamily
         return buffer;
     }
 
-    static SampleBuffer Defibrillator(SeededRandom random) => new()
+    private static SampleBuffer Defibrillator(SeededRandom random) => new()
     {
         { 0, Tone.Fm(AutomationCurve.Through(.7, 320, 1750), 1, .6, .7).Swell(.2, .02), .2 },
         { .76, Tone.Sine(AutomationCurve.Settle(210, 60, .07), .3).Strike(.001), 1.2 },
         { .76, Noise.Crackle(random, AutomationCurve.Settle(4000, 100, .15), .25).BandPass(2900, .7).Strike(.001), 2 },
     };
 
-    static SampleBuffer Crate(SeededRandom random) => new SampleBuffer
+    private static SampleBuffer Crate(SeededRandom random) => new SampleBuffer
     {
         { 0, Tone.Sine(AutomationCurve.Settle(200, 85, .05), .14).Strike(.001), .7 },
         { 0, ResonantBody.Wood.Hit(random.Near(240), .16), .7 },
@@ -83,7 +83,7 @@ public sealed class LootSounds : SoundFamily
         { random.Near(.23, .1), ResonantBody.Wood.Hit(random.Near(360, .1), .08), .25 },
     }.InRoom(.25, .06);
 
-    static SampleBuffer Safe(SeededRandom random)
+    private static SampleBuffer Safe(SeededRandom random)
     {
         var buffer = new SampleBuffer();
         for (var i = 0; i < 4; i++) buffer.Add(i * .075, ResonantBody.Plate.Hit(random.Near(2500, .04), .03), .25);
@@ -94,11 +94,11 @@ public sealed class LootSounds : SoundFamily
         return buffer.InRoom(.4, .06);
     }
 
-    static SampleBuffer Creak() => Tone.Saw(AutomationCurve.Through(.5, 62, 88, 74), .5)
+    private static SampleBuffer Creak() => Tone.Saw(AutomationCurve.Through(.5, 62, 88, 74), .5)
         .BandPass(AutomationCurve.Through(.5, 700, 1100, 850), 8)
         .Swell(.1, .2);
 
-    static SampleBuffer DropPod(SeededRandom random)
+    private static SampleBuffer DropPod(SeededRandom random)
     {
         const double fall = .9;
         return new SampleBuffer

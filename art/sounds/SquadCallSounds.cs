@@ -6,9 +6,9 @@ namespace Draskel.Art.Audio.Effects;
 /// <summary>The short calls of the squad, in a toy language: the tune carries the meaning, not the words.</summary>
 public sealed class SquadCallSounds : SoundFamily
 {
-    sealed record Call(string Id, string Words, double SecondsEach, params int[] Melody);
+    private sealed record Call(string Id, string Words, double SecondsEach, params int[] Melody);
 
-    static readonly Call[] Calls =
+    private static readonly Call[] Calls =
     [
         new("affirmative", "o-ke", .14, 0, 5),
         new("negative", "nu-nu", .17, 3, -3),
@@ -29,6 +29,6 @@ public sealed class SquadCallSounds : SoundFamily
         .. Calls.Select(call => Once($"bark.{call.Id}.female", Loudness.Call, random => Say(random, SpeechVoice.Woman, call))),
     ];
 
-    static SampleBuffer Say(SeededRandom random, SpeechVoice voice, Call call) =>
+    private static SampleBuffer Say(SeededRandom random, SpeechVoice voice, Call call) =>
         voice.Say(random, call.Words, call.SecondsEach, call.Melody);
 }

@@ -9,7 +9,7 @@ public static class ThrownWeapons
 {
     /// <summary>Two arms around an elbow. The hand holds the end of the first.</summary>
     [Weapon("boomerang", OtherHand = .02f, Muzzle = .4f)]
-    static void Boomerang(ShapeBuilder shape)
+    private static void Boomerang(ShapeBuilder shape)
     {
         shape.Paint(Wood, .35f).At(0, .02f, .18f).Box(.12f, .035f, .46f, .016f, .8f)
             .At(-.18f, .02f, .49f, 0, 31).Box(.46f, .035f, .12f, .016f, .8f)
@@ -21,7 +21,7 @@ public static class ThrownWeapons
     }
 
     [Weapon("shurikens", OtherHand = .02f, Muzzle = .3f)]
-    static void Shurikens(ShapeBuilder shape)
+    private static void Shurikens(ShapeBuilder shape)
     {
         shape.Paint(Silver, .75f);
         Star(shape, new(.02f, .035f, .13f), .19f, 12);
@@ -32,7 +32,7 @@ public static class ThrownWeapons
 
     /// <summary>A single shuriken in flight.</summary>
     [Model("shuriken", ModelKind.Device)]
-    static void Shuriken(ShapeBuilder shape)
+    private static void Shuriken(ShapeBuilder shape)
     {
         shape.Paint(Silver, .75f);
         Star(shape, default, .2f, 0);
@@ -40,7 +40,7 @@ public static class ThrownWeapons
     }
 
     [Weapon("harpoon", OtherHand = .40f, Muzzle = .95f)]
-    static void Harpoon(ShapeBuilder shape)
+    private static void Harpoon(ShapeBuilder shape)
     {
         HarpoonGun(shape);
         shape.Origin = Matrix4x4.CreateTranslation(0, GunParts.Bore + .03f, SpearAhead);
@@ -51,7 +51,7 @@ public static class ThrownWeapons
     public const float SpearAhead = .58f;
 
     [Model("harpoon_gun", ModelKind.Device)]
-    static void HarpoonGun(ShapeBuilder shape)
+    private static void HarpoonGun(ShapeBuilder shape)
     {
         shape.Paint(0x3C6E86, .4f).At(0, -.005f, .14f).Box(.10f, .12f, .52f, .03f).Stock(.26f);
         shape.Paint(Dark, .4f).Grip().At(0, .0f, .54f).Box(.08f, .06f, .36f, .02f);
@@ -62,7 +62,7 @@ public static class ThrownWeapons
 
     /// <summary>The spear of the harpoon gun. The model's origin is its middle.</summary>
     [Model("harpoon_spear", ModelKind.Device)]
-    static void HarpoonSpear(ShapeBuilder shape)
+    private static void HarpoonSpear(ShapeBuilder shape)
     {
         shape.Paint(Silver, .7f).At(0, 0, 0, 90).Cylinder(.018f, .74f, .004f, 8);
         shape.At(0, 0, .36f, 90).Lathe(4, (.065f, 0), (.05f, .06f), (0, .18f));
@@ -72,7 +72,7 @@ public static class ThrownWeapons
 
     /// <summary>A gun with two open jaws at its end. Light gathers between them before the shot.</summary>
     [Weapon("charge_gun", OtherHand = .38f, Muzzle = .92f)]
-    static void ChargeGun(ShapeBuilder shape)
+    private static void ChargeGun(ShapeBuilder shape)
     {
         const int ice = 0x60D8FF;
         shape.Paint(0x57629E, .45f).At(0, .04f, .14f).Box(.13f, .17f, .50f, .045f, .85f).Stock(.22f);
@@ -85,7 +85,7 @@ public static class ThrownWeapons
     }
 
     /// <summary>A shuriken with four points, lying flat.</summary>
-    static void Star(ShapeBuilder shape, Vector3 at, float radius, float turn)
+    private static void Star(ShapeBuilder shape, Vector3 at, float radius, float turn)
     {
         Span<Vector2> outline = stackalloc Vector2[8];
         for (var i = 0; i < outline.Length; i++)

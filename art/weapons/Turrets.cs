@@ -10,34 +10,34 @@ public static class Turrets
     /// <summary>How far a turret that belongs to the map sees to each side, in degrees.</summary>
     public const float HalfSight = 100;
 
-    const int White = 0xFFFFFF;
+    private const int White = 0xFFFFFF;
 
     [Model("turret_legs", ModelKind.Scenery)]
-    static void Legs(ShapeBuilder shape)
+    private static void Legs(ShapeBuilder shape)
     {
         Tripod(shape);
         shape.Paint(Silver, .5f).At(0, .68f, 0).Cylinder(.07f, .30f, .01f, 10);
     }
 
     [Model("turret_head", ModelKind.Scenery)]
-    static void Head(ShapeBuilder shape) => shape.Paint(White, Gloss.Enamel).At(0, 0, -.02f).Box(.44f, .38f, .56f, .09f, .88f);
+    private static void Head(ShapeBuilder shape) => shape.Paint(White, Gloss.Enamel).At(0, 0, -.02f).Box(.44f, .38f, .56f, .09f, .88f);
 
     [Model("turret_eye", ModelKind.Scenery)]
-    static void Eye(ShapeBuilder shape)
+    private static void Eye(ShapeBuilder shape)
     {
         shape.Paint(Cream, Gloss.Enamel).At(0, .06f, -.29f).Box(.34f, .26f, .16f, .04f).At(0, .19f, 0).Box(.10f, .03f, .40f, .01f);
         shape.Light(0xFFD820, 1.8f).At(0, .06f, .265f, 90).Cylinder(.065f, .04f, .01f, 12);
     }
 
     [Model("turret_arm", ModelKind.Scenery)]
-    static void Arm(ShapeBuilder shape) => shape.Paint(0xB8B8B8, Gloss.Enamel).At(0, 0, 0).Box(.19f, .22f, .42f, .05f);
+    private static void Arm(ShapeBuilder shape) => shape.Paint(0xB8B8B8, Gloss.Enamel).At(0, 0, 0).Box(.19f, .22f, .42f, .05f);
 
     [Model("turret_barrel", ModelKind.Scenery)]
-    static void Barrel(ShapeBuilder shape) =>
+    private static void Barrel(ShapeBuilder shape) =>
         shape.Paint(Dark, .5f).At(0, 0, .34f, 90).Cylinder(.045f, .68f, .008f, 9).At(0, 0, .68f, 90).Cylinder(.065f, .12f, .012f, 9);
 
     [Model("turret_wreck", ModelKind.Scenery)]
-    static void Wreck(ShapeBuilder shape)
+    private static void Wreck(ShapeBuilder shape)
     {
         Tripod(shape);
         shape.Paint(0x4A4048).At(.42f, .19f, .30f, 12, 40, 24).Box(.44f, .38f, .56f, .09f, .88f);
@@ -45,13 +45,13 @@ public static class Turrets
     }
 
     [Model("turret_range", ModelKind.Scenery)]
-    static void Range(ShapeBuilder shape) => Sector(shape, HalfSight);
+    private static void Range(ShapeBuilder shape) => Sector(shape, HalfSight);
 
     [Model("turret_range_around", ModelKind.Scenery)]
-    static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
+    private static void RangeAround(ShapeBuilder shape) => Sector(shape, 180);
 
     /// <summary>A flat sector of a circle with radius 1. It marks a turret's range on the ground.</summary>
-    static void Sector(ShapeBuilder shape, float halfAngle)
+    private static void Sector(ShapeBuilder shape, float halfAngle)
     {
         const int steps = 20;
         shape.Paint(White).At(0, 0, 0).Surface(steps, 1, (column, row) =>
@@ -61,7 +61,7 @@ public static class Turrets
         });
     }
 
-    static void Tripod(ShapeBuilder shape)
+    private static void Tripod(ShapeBuilder shape)
     {
         shape.Paint(Dark, .4f);
         for (var i = 0; i < 3; i++)

@@ -38,11 +38,11 @@ public sealed partial class Player
         var with = new Arguments(json.RootElement);
         await (request.Procedure switch
         {
-            Procedure.rpcInvitePlayerToPlay => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), with.Text("playID")),
-            Procedure.rpcInvitePlayerToParty => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), ""),
-            Procedure.rpcForceFriendship => Befriend(with.Text("inviterID"), with.Text("invitedID"), with.Text("code")),
-            Procedure.addScoreToLeaderboard => AddScore(with.Text("id"), with.Number("score"), with.Text("ownerId"), with.TextOr("change", "")),
-            Procedure.createLeaderboard => with.Text("id") == Scores.Rating ? Task.CompletedTask : throw new Refused(403, "New boards can't be made."),
+            Procedure.RpcInvitePlayerToPlay => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), with.Text("playID")),
+            Procedure.RpcInvitePlayerToParty => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), ""),
+            Procedure.RpcForceFriendship => Befriend(with.Text("inviterID"), with.Text("invitedID"), with.Text("code")),
+            Procedure.AddScoreToLeaderboard => AddScore(with.Text("id"), with.Number("score"), with.Text("ownerId"), with.TextOr("change", "")),
+            Procedure.CreateLeaderboard => with.Text("id") == Scores.Rating ? Task.CompletedTask : throw new Refused(403, "New boards can't be made."),
             _ => throw Refused.Malformed,
         });
         return "{}";

@@ -48,7 +48,7 @@ public sealed partial class Player
         _matchedTicket = ticket;
         _matchedAt = clock.SinceStart();
         if (ticket == _ticket) _doubtedUntil = _matchedAt + LongestDoubt;
-        return Tell(BackendProtocol.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
+        return Tell(BackendProtocol.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataId, [.. match.Users.Select(user => user.ToPresence())])));
     }
 
     internal async Task<PartyTicket> Run(Search request)
@@ -122,7 +122,7 @@ public sealed partial class Player
 
     private RaidPlan PlanFor(string room)
     {
-        if (room == _match?.Id) return new(_match.Wish.PlayDataID, _match.Users.Count());
+        if (room == _match?.Id) return new(_match.Wish.PlayDataId, _match.Users.Count());
         return room == Id ? _plan : new("");
     }
 

@@ -23,7 +23,7 @@ public sealed record Wish(
     public string Region => Read("region:");
 
     /// <summary>The raid that the squad wants to play.</summary>
-    public string PlayDataID => Read("playDataID:");
+    public string PlayDataId => Read("playDataID:");
 
     public bool Fits(Wish other) => Wanted == other.Offered && Offered == other.Wanted;
 

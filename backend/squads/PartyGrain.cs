@@ -152,7 +152,7 @@ public sealed class PartyGrain(
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
         var (isLeader, isSeeker, isAboutSender) = (Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId);
         if (PartyRules.Check(opCode, text, isLeader, isSeeker, isAboutSender) is { } refusal) throw Refused.Of(refusal);
-        var sendsAway = opCode == PartyMessage.OPCODE_FORCE_LEAVE;
+        var sendsAway = opCode == PartyMessage.OpcodeForceLeave;
         if (sendsAway && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
             throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it, or try again in a few minutes.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];

@@ -23,10 +23,10 @@ public class CrowdBenchmarks
         var frame = _test.Frame;
         frame.Context.Assets.Add(mesh);
         frame.Context.Assets.Add(config);
-        foreach (var loot in map.loot)
+        foreach (var loot in map.Loot)
         {
             var crate = frame.Create();
-            frame.Set(crate, new Transform3D { Position = new(loot.x, 0, loot.z) });
+            frame.Set(crate, new Transform3D { Position = new(loot.X, 0, loot.Z) });
             frame.Set(crate, new PhysicsCollider3D { Layer = Layers.Props, Shape = new Shape3D { Radius = Fixed.Half } });
         }
 

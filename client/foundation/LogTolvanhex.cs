@@ -12,19 +12,19 @@ public static class LogTolvanhex
     /// <summary>Turns plain messages on in debug builds, and off in all others. Call this before the first scene.</summary>
     public static void Initialize()
     {
-        foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.logEnabled = Device.DebugBuild;
+        foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.LogEnabled = Device.DebugBuild;
     }
 
     public sealed class Logger(string name, string color)
     {
-        readonly string _prefix = $"<color={color}>{name}</color>";
+        private readonly string _prefix = $"<color={color}>{name}</color>";
 
         /// <summary>Whether <c>Log</c> and <c>LogFormat</c> write. Warnings and errors are always written.</summary>
-        public bool logEnabled { get; set; } = Device.DebugBuild;
+        public bool LogEnabled { get; set; } = Device.DebugBuild;
 
         public void Log(object? message, Node? about = null)
         {
-            if (logEnabled) Engine.Log.Info(Write(message), about);
+            if (LogEnabled) Engine.Log.Info(Write(message), about);
         }
 
         public void LogWarning(object? message, Node? about = null) => Engine.Log.Warn($"WARNING: {Write(message)}", about);
@@ -35,9 +35,9 @@ public static class LogTolvanhex
 
         public void LogFormat(string format, params object?[] args)
         {
-            if (logEnabled) Engine.Log.Info(string.Format($"<b>[{_prefix}]</b> {format}", args));
+            if (LogEnabled) Engine.Log.Info(string.Format($"<b>[{_prefix}]</b> {format}", args));
         }
 
-        string Write(object? message) => $"<b>[{_prefix}]</b> {message}";
+        private string Write(object? message) => $"<b>[{_prefix}]</b> {message}";
     }
 }

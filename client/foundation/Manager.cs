@@ -4,33 +4,33 @@ namespace Draskel.Client;
 public abstract class Manager : SessionCallbacks
 {
     /// <summary>True: it stays when other scenes are loaded.</summary>
-    public bool DDOL { get; init; }
+    public bool Ddol { get; init; }
 }
 
 public abstract class Manager<T> : Manager where T : Manager<T>
 {
-    static T? newest;
+    private static T? _newest;
 
     /// <summary>Null before it is created and after it is destroyed.</summary>
-    public static T? Instance => newest.OrNone();
+    public static T? Instance => _newest.OrNone();
 
     protected override void OnCreated()
     {
         if (Instance is { } first && first != this)
         {
             // The scene was loaded again, which has created a second manager. The first one stays, so the second one is destroyed.
-            if (DDOL)
+            if (Ddol)
             {
                 Node.Destroy();
                 return;
             }
             first.Node.Destroy();
-            newest = (T)this;
+            _newest = (T)this;
             return;
         }
 
-        newest = (T)this;
-        if (DDOL) Scenes.KeepAlive(Node);
+        _newest = (T)this;
+        if (Ddol) Scenes.KeepAlive(Node);
         LogTolvanhex.Init.Log($"Manager {typeof(T).Name} initialized");
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class HUDManager
     public MapExplorerUI Map { get; } = new();
     public BarkingWidgetController? Calls { get; private set; }
 
-    static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
+    private static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
 
     /// <summary>Adds the pins behind everything else of their layer, and tells them which parts of the HUD they must not cover.</summary>
     protected override void OnStarted()
@@ -41,26 +41,26 @@ public sealed partial class HUDManager
         Pins.Middle.Add(Pins.Countdown);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<FadeGroup>() == null))
         {
-            others.Add(new());
-            part.Add(others[^1]);
+            _others.Add(new());
+            part.Add(_others[^1]);
         }
     }
 
     /// <summary>Calls and map don't fit side by side: opening one closes the other.</summary>
-    void KeepApart(BarkingWidgetController calls)
+    private void KeepApart(BarkingWidgetController calls)
     {
         calls.Shown.Subscribe(this, () => Map.DisplayTacticalMap(false));
         Map.Shown.Subscribe(this, () =>
         {
-            if (calls._isShown) calls.Hide();
+            if (calls.IsShown) calls.Hide();
         });
     }
 
     /// <summary>Tells pins to keep clear of small things that hang on other parts of the HUD, such as the words below the gauge. They also keep clear of the
     /// first line of each feed, and of the controls.</summary>
-    void AvoidLoosePieces(Node raid)
+    private void AvoidLoosePieces(Node raid)
     {
-        _goalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
+        GoalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
@@ -71,15 +71,15 @@ public sealed partial class HUDManager
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for kills", At.TopRight(-150, -199, 260, 38))));
         if (PlayerControlsManager.Instance is not { } controls) return;
         controls.DashButton.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-8, -8, -8, -16)))));
-        foreach (var button in (JuicyButton[])[controls.QuickActionButton_1, controls.QuickActionButton_2])
+        foreach (var button in (JuicyButton[])[controls.QuickActionButton1, controls.QuickActionButton2])
             Pins.HideNamesUnder(Pins.Avoid((UiRect)button.Node));
-        Pins.Avoid(controls.MovementJoystick.background);
+        Pins.Avoid(controls.MovementJoystick.Background);
         if (InteractionPrompts.Instance is not { } offers) return;
-        Pins.HideNamesUnder(Pins.Avoid(offers._contextualActionButton.Room));
-        Pins.Middle.AddRange([Pins.HideNamesUnder(offers._secondContextualActionButton.Room), Pins.HideNamesUnder(offers.CompareButton.Room)]);
+        Pins.HideNamesUnder(Pins.Avoid(offers.ContextualActionButton.Room));
+        Pins.Middle.AddRange([Pins.HideNamesUnder(offers.SecondContextualActionButton.Room), Pins.HideNamesUnder(offers.CompareButton.Room)]);
     }
 
-    void Seat(Node raid)
+    private void Seat(Node raid)
     {
         var news = AnnouncementDisplayer;
         var tasks = raid.InChildren<MissionTrackerUI>(inactive: true)!;
@@ -87,16 +87,16 @@ public sealed partial class HUDManager
         HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
         HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillFeedRow.Height));
-        HudLayout.AtRight(news._notificationRect, 430, () => news._notificationRect.Active ? Announcement.Height : 0);
-        HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? EventBanner.Height + AnnouncementDisplayer.SecondLine : 0);
+        HudLayout.AtRight(news.NotificationRect, 430, () => news.NotificationRect.Active ? Announcement.Height : 0);
+        HudLayout.InMiddle(news.BigAnnouncementRect, 212, () => news.IsCallingOut ? EventBanner.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
-        var notices = screens._notificationContainer;
+        var notices = screens.NotificationContainer;
         screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active || IsReadingAtHome();
         HudLayout.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
-        var waiting = (UiRect)screens.reconnectText;
+        var waiting = (UiRect)screens.ReconnectText;
         HudLayout.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
 
-        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
+        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.ReconnectText.Active || DialogueManager.Instance is { Current: not null });
 
         static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Builds the raid's HUD, and says where each part of it stands.
 public sealed partial class HUDManager
 {
-    static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))
+    private static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))
     {
         new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Hud + 1, TakesHits = false },
         HudParts.Drawing(static (paint, area) =>
@@ -16,7 +16,7 @@ public sealed partial class HUDManager
         }),
     }.Inactive();
 
-    static UiRect BuildLatencyMark() => new UiRect("High ping", At.TopRight(-490, -60, 44, 44))
+    private static UiRect BuildLatencyMark() => new UiRect("High ping", At.TopRight(-490, -60, 44, 44))
     {
         HudParts.Drawing(static (paint, area) =>
         {
@@ -26,15 +26,15 @@ public sealed partial class HUDManager
         }),
     }.Inactive();
 
-    UiRect Vital(UiRect part)
+    private UiRect Vital(UiRect part)
     {
         var canvas = new Canvas { SortingOrder = SortingOrders.Screens + 1 };
         part.Add(canvas);
-        vitals.Add(canvas);
+        _vitals.Add(canvas);
         return part;
     }
 
-    UiRect BuildRaid() => new("Raid HUD", At.Full())
+    private UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
         new Canvas { SortingOrder = SortingOrders.Hud }, InRaidHUD,
         new UiRect("Behind the controls", At.Full())
@@ -43,13 +43,13 @@ public sealed partial class HUDManager
             new FlashBangEffectDisplayer().Dress(), new DamageVignetteController().Dress(), new InvisibilityVignetteController().Dress(),
         },
         Vital(RaidTimer.Build(At.Top(0, -36, 200, 48))),
-        _goalDisplay.Node,
+        GoalDisplay.Node,
         new InRaidGoldCounter().Dress(At.TopLeft(150, -44, 240, 44)),
         new InRaidLootCounter().Dress(At.TopLeft(150, -94, 240, 44)),
         new FoundInRaidWidgetController().Dress(At.TopLeft(302, -94, 44, 44)),
         new BackpackButton().Dress(At.TopLeft(380, -70, 90, 90)),
         new InGameLeaderboard().Dress(At.TopRight(-190, -90, 340, 150)),
-        _highPing,
+        HighPing,
         HUDWeaponPreviewDisplayer.Build(At.Bottom(-360, 75, 200, 110)),
         MissionTrackerUI.Build(At.TopLeft(230, -530, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: false),
         Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),

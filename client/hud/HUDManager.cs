@@ -5,25 +5,25 @@ public sealed partial class HUDManager : Manager<HUDManager>
 {
     /// <summary>How long the wipe takes to cover the screen while the player goes through a door, and how long it stays.</summary>
     public const float WipeSeconds = .25f, WipeRest = .5f;
-    const float WipeWay = 5000;
+    private const float WipeWay = 5000;
 
     /// <summary>Health, ammunition and clock: drawn above the screens that the player opens in the middle of a fight.</summary>
-    readonly List<Canvas> vitals = [];
+    private readonly List<Canvas> _vitals = [];
 
-    /// <summary>The other parts of the raid's layer, hidden while <c>vitals</c> are lifted.</summary>
-    readonly List<FadeGroup> others = [];
+    /// <summary>The other parts of the raid's layer, hidden while <c>_vitals</c> are lifted.</summary>
+    private readonly List<FadeGroup> _others = [];
 
-    Tween? tweenMoveTransition;
+    private Tween? _tweenMoveTransition;
 
     public FadeGroup InRaidHUD { get; } = new() { Alpha = 0 };
     public FadeGroup InLobbyHUD { get; } = new();
     public AnnouncementDisplayer AnnouncementDisplayer { get; } = AnnouncementDisplayer.Build();
     public HudLayout HudLayout { get; } = HudLayout.Build();
-    public GoalDisplay _goalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
+    public GoalDisplay GoalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
 
     /// <summary>Covers the screen while the player is moved through a door.</summary>
     public UiRect TransitionScreen { get; } = BuildWipe();
-    public UiRect _highPing { get; } = BuildLatencyMark();
+    public UiRect HighPing { get; } = BuildLatencyMark();
     public UnlockFeatureUI UnlockFeatureUI { get; } = UnlockFeatureUI.Build().Get<UnlockFeatureUI>()!;
 
     public static Node Build()
@@ -34,10 +34,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     public void DisplayTransition()
     {
-        tweenMoveTransition?.Kill();
+        _tweenMoveTransition?.Kill();
         TransitionScreen.Anchored = new(-WipeWay, 0);
         TransitionScreen.Active = true;
-        tweenMoveTransition = Tweens.Sequence()
+        _tweenMoveTransition = Tweens.Sequence()
             .Append(TransitionScreen.Anchored(default, WipeSeconds))
             .Interval(WipeRest)
             .Append(TransitionScreen.Anchored(new(WipeWay, 0), WipeSeconds))
@@ -54,10 +54,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
-        MultiplayerManager.OnGoodInternetConnection.Subscribe(this, () => _highPing.Active = false);
+        MultiplayerManager.OnGoodInternetConnection.Subscribe(this, () => HighPing.Active = false);
         MultiplayerManager.OnBadInternetConnection.Subscribe(this, () =>
         {
-            _highPing.Active = true;
+            HighPing.Active = true;
             Tracking.TrackEvent("Connection_low_quality");
         });
         UIScreen.OnOpen.Subscribe(this, screen =>
@@ -79,7 +79,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (!GameManager.IsInRaid) return;
 
         // Hides the raid's HUD while the local player is dead or getting up again: he has nothing to steer.
-        if (Q.IsRunning && GameManager.Instance!.PlayData.gameMode == GameMode.Raid)
+        if (Q.IsRunning && GameManager.Instance!.PlayData.GameMode == GameMode.Raid)
             InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
 
         // Escape opens the settings in a raid, where there is no room for a button. At home a button opens them.
@@ -87,32 +87,32 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
 
-    /// <summary>Lifts <c>vitals</c> above an open screen and hides all other parts, which would show between its panels.</summary>
-    void LiftVitals(bool lifted)
+    /// <summary>Lifts <c>_vitals</c> above an open screen and hides all other parts, which would show between its panels.</summary>
+    private void LiftVitals(bool lifted)
     {
-        foreach (var canvas in vitals) canvas.OverrideSorting = lifted;
-        foreach (var part in others) part.Alpha = lifted ? 0 : 1;
+        foreach (var canvas in _vitals) canvas.OverrideSorting = lifted;
+        foreach (var part in _others) part.Alpha = lifted ? 0 : 1;
     }
 
-    static void Switch(FadeGroup layer, bool on)
+    private static void Switch(FadeGroup layer, bool on)
     {
         layer.Alpha = on ? 1 : 0;
         layer.Interactable = on;
         layer.BlocksHits = on;
     }
 
-    void Show(bool raid = false, bool home = false)
+    private void Show(bool raid = false, bool home = false)
     {
         Switch(InRaidHUD, raid);
         Switch(InLobbyHUD, home);
     }
 
     /// <summary>Puts all parts of the HUD back to where they were built: the end of the session has stopped their tweens halfway.</summary>
-    void Leave()
+    private void Leave()
     {
         InRaidHUD.Node.Active = true;
         TransitionScreen.Active = false;
-        _highPing.Active = false;
+        HighPing.Active = false;
         Node.ResetPose();
         ForgetLessons();
         Show();

@@ -4,20 +4,20 @@ namespace Draskel.Client;
 /// each part stands at its own height, or below the part before it.</summary>
 public sealed class HudLayout : Component
 {
-    const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
+    private const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
 
     /// <summary>The middle column moves below the player's character while he is high in the picture, as when the camera looks ahead to where he aims.
     /// <c>Covered</c>: he is higher than this, so the column moves down. <c>Clear</c>: he is lower than this again, so it moves back. <c>BelowCharacter</c>:
     /// how high the column may stand there. All are distances from the upper edge.</summary>
-    const float Covered = 450, Clear = 540, BelowCharacter = 596;
+    private const float Covered = 450, Clear = 540, BelowCharacter = 596;
 
     /// <summary>A column below the character stands as low as the buttons of offers allow, because the player aims at enemies right below him.
     /// <c>AboveOffer</c>: its distance from the lower edge. <c>NextOffer</c>: added for each further button.</summary>
-    const float AboveOffer = 220, NextOffer = 88;
+    private const float AboveOffer = 220, NextOffer = 88;
 
     /// <summary>A part of the HUD and its place in a column. <c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the
     /// part's own upper edge to what is visible of it.</summary>
-    sealed record PlacedPart(UiRect Part, float Top, Func<float> Height, float Inner)
+    private sealed record PlacedPart(UiRect Part, float Top, Func<float> Height, float Inner)
     {
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
@@ -38,8 +38,8 @@ public sealed class HudLayout : Component
         }
     }
 
-    readonly List<PlacedPart> left = [], middle = [], right = [];
-    bool isLow;
+    private readonly List<PlacedPart> _left = [], _middle = [], _right = [];
+    private bool _isLow;
 
     public static HudLayout Build()
     {
@@ -49,53 +49,53 @@ public sealed class HudLayout : Component
     }
 
     /// <summary><c>part</c>: anchored to the upper edge. <c>height</c>: how much of it is visible now. 0: nothing.</summary>
-    public void AtLeft(UiRect part, float top, Func<float> height) => Add(left, new(part, top, height, 0));
+    public void AtLeft(UiRect part, float top, Func<float> height) => Add(_left, new(part, top, height, 0));
 
-    public void AtRight(UiRect part, float top, Func<float> height) => Add(right, new(part, top, height, 0));
+    public void AtRight(UiRect part, float top, Func<float> height) => Add(_right, new(part, top, height, 0));
 
     /// <summary><c>inner</c>: how far below the part's own upper edge it becomes visible.</summary>
-    public void InMiddle(UiRect part, float top, Func<float> height, float inner = 0) => Add(middle, new(part, top, height, inner));
+    public void InMiddle(UiRect part, float top, Func<float> height, float inner = 0) => Add(_middle, new(part, top, height, inner));
 
     protected override void OnLateFrame()
     {
         if (!GameManager.IsInRaid)
         {
-            foreach (var column in (ReadOnlySpan<List<PlacedPart>>)[left, middle, right])
+            foreach (var column in (ReadOnlySpan<List<PlacedPart>>)[_left, _middle, _right])
                 foreach (var seat in column) seat.Leave();
             return;
         }
-        Arrange(left, 0);
-        Arrange(right, 0);
-        if (CameraManager.HeightOfLocalPlayer is { } height) isLow = (1 - height) * Canvas.Y < (isLow ? Clear : Covered);
-        Arrange(middle, isLow ? TopBelowCharacter() : 0);
+        Arrange(_left, 0);
+        Arrange(_right, 0);
+        if (CameraManager.HeightOfLocalPlayer is { } height) _isLow = (1 - height) * Canvas.Y < (_isLow ? Clear : Covered);
+        Arrange(_middle, _isLow ? TopBelowCharacter() : 0);
     }
 
-    float TopBelowCharacter()
+    private float TopBelowCharacter()
     {
         var top = Canvas.Y - AboveOffer;
         if (InteractionPrompts.Instance is { } offers)
-            foreach (var further in (ReadOnlySpan<ContextualActionButtonController>)[offers._secondContextualActionButton, offers.CompareButton])
+            foreach (var further in (ReadOnlySpan<ContextualActionButtonController>)[offers.SecondContextualActionButton, offers.CompareButton])
                 if (further.IsShown) top -= NextOffer;
-        foreach (var seat in middle)
+        foreach (var seat in _middle)
             if (seat.Height() is > 0 and var height) top -= height + Gap;
         return MathF.Max(BelowCharacter, top);
     }
 
-    Vector2 Canvas => ((UiRect)Node).Size;
+    private Vector2 Canvas => ((UiRect)Node).Size;
 
     /// <summary>Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.</summary>
-    void Add(List<PlacedPart> column, PlacedPart seat)
+    private void Add(List<PlacedPart> column, PlacedPart seat)
     {
         var place = column.FindIndex(other => other.Top > seat.Top);
         column.Insert(place < 0 ? column.Count : place, seat);
         Node.Add(seat.Room);
         if (HUDManager.Instance?.Pins is not { } pins) return;
         pins.HideNamesUnder(seat.Room);
-        if (column == middle) pins.Middle.Add(seat.Room);
+        if (column == _middle) pins.Middle.Add(seat.Room);
         else pins.Avoid(seat.Room);
     }
 
-    void Arrange(List<PlacedPart> column, float end)
+    private void Arrange(List<PlacedPart> column, float end)
     {
         foreach (var seat in column)
         {
@@ -109,7 +109,7 @@ public sealed class HudLayout : Component
             }
             var top = MathF.Max(seat.Top, end);
             end = top + height + Gap;
-            var x = column == middle ? BesideLeft(top, height, part.Size.X) : part.Anchored.X;
+            var x = column == _middle ? BesideLeft(top, height, part.Size.X) : part.Anchored.X;
             var place = new Vector2(x, seat.Inner - top - part.Size.Y * (1 - part.Pivot.Y));
 
             // A part that is already visible glides to its new place: nobody can read text that jumps.
@@ -121,10 +121,10 @@ public sealed class HudLayout : Component
     }
 
     /// <summary>How far right of the screen's middle a part has to stand so that the left column doesn't cover it.</summary>
-    float BesideLeft(float top, float height, float width)
+    private float BesideLeft(float top, float height, float width)
     {
         var edge = 0f;
-        foreach (var seat in left)
+        foreach (var seat in _left)
         {
             if (!seat.IsTaken) continue;
             var other = -seat.Room.Anchored.Y;

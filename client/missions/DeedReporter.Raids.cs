@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Reports to the missions what the player does in raids. A mission's progress can't be taken back, so only events of confirmed ticks count.
 public sealed partial class DeedReporter
 {
-    void SubscribeToRaid()
+    private void SubscribeToRaid()
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
@@ -27,20 +27,20 @@ public sealed partial class DeedReporter
 
         SimulationEvents.SubscribeTrue<EventKilled>(this, static killed =>
         {
-            if (Q.IsMe(killed.killer) && EntityViews.Find(killed.character)?.Node.Get<PracticeTargetView>() != null)
-                Report(new TargetDestroyed(killed.character));
+            if (Q.IsMe(killed.Killer) && EntityViews.Find(killed.Character)?.Node.Get<PracticeTargetView>() != null)
+                Report(new TargetDestroyed(killed.Character));
         });
         SimulationEvents.SubscribeTrue<EventDashStarted>(this, static dash => ReportIfMine(dash.Source, new Dashed()));
         SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, static used =>
             ReportIfMine(used.Owner, new QuickItemUsed(used.Config)));
         SimulationEvents.SubscribeTrue<EventInventoryItemAddedToSlot>(this, static worn =>
-            ReportIfMine(worn.Owner, new ItemEquipped(worn.slot)));
+            ReportIfMine(worn.Owner, new ItemEquipped(worn.Slot)));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, ReportPickUp);
         SimulationEvents.SubscribeTrue<EventInteraction>(this, ReportOpening);
         SimulationEvents.SubscribeTrue<EventRaidTimerExpired>(this, static _ => Report(new TimeRanOut()));
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, static reached =>
         {
-            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Report(new ScoreReached());
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.TeamId)) Report(new ScoreReached());
         });
 
         // A helicopter can only be called once, so a squad mate's call counts for the player, too.
@@ -50,7 +50,7 @@ public sealed partial class DeedReporter
         });
     }
 
-    static void ReportPickUp(EventOnPickablePickedUp taken)
+    private static void ReportPickUp(EventOnPickablePickedUp taken)
     {
         if (!Q.IsMe(taken.Picker) || ItemConfigs.ConfigOf(taken.Pickable.InventoryItem) is not { } item) return;
         if (item is CoinConfig) Report(new GoldPickedUp(taken.Pickable.InventoryItem.StackSize));
@@ -59,22 +59,22 @@ public sealed partial class DeedReporter
 
     /// <summary>Reports that a box was opened. A supply drop can only be opened once, so a squad mate's counts for the player, too. Other boxes only count if
     /// he opens them himself.</summary>
-    static void ReportOpening(EventInteraction used)
+    private static void ReportOpening(EventInteraction used)
     {
         if (!Q.FV.TryGet(used.Entity, out Interactable box)) return;
         if (box.Config.Find(Q.FV) is not ItemContainerInteractableConfig { Type: var type }) return;
-        if (type == ItemContainerInteractableConfig.ContainerType.DROP ? !IsOurs(used.Actor) : !Q.IsMe(used.Actor)) return;
+        if (type == ItemContainerInteractableConfig.ContainerType.Drop ? !IsOurs(used.Actor) : !Q.IsMe(used.Actor)) return;
         Report(new CrateOpened(type switch
         {
-            ItemContainerInteractableConfig.ContainerType.DROP => CrateType.DropPod,
-            ItemContainerInteractableConfig.ContainerType.SOLO => CrateType.Solo,
+            ItemContainerInteractableConfig.ContainerType.Drop => CrateType.DropPod,
+            ItemContainerInteractableConfig.ContainerType.Solo => CrateType.Solo,
             _ => CrateType.Big,
         }));
     }
 
-    static bool IsOurs(EntityHandle player) => Q.IsMe(player) || GameManager.Instance!.IsInSameTeamAsLocal(player);
+    private static bool IsOurs(EntityHandle player) => Q.IsMe(player) || GameManager.Instance!.IsInSameTeamAsLocal(player);
 
-    static void ReportIfMine(EntityHandle player, Deed deed)
+    private static void ReportIfMine(EntityHandle player, Deed deed)
     {
         if (Q.IsMe(player)) Report(deed);
     }

@@ -10,7 +10,7 @@ public sealed partial class DeedReporter : Component
         StashView.OnTabClicked.Subscribe(this, static type => Report(new TabChosen(type)));
         BuildingsManager.OnStaticStateChange.Subscribe(this, static (building, before, now) =>
         {
-            if ((before, now) == (Building.State.NextBuilding, Building.State.Open)) Report(new BuildingOpened(building.Id));
+            if ((before, now) == (Building.BuildingState.NextBuilding, Building.BuildingState.Open)) Report(new BuildingOpened(building.Id));
         });
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, static _ =>
         {
@@ -19,13 +19,13 @@ public sealed partial class DeedReporter : Component
             // Saves at once: the same friend can't count a second time, and no other change may cause a save soon.
             SaveManager.Instance?.TrySave();
         });
-        SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Report(new RaidSelected(raid.id)));
+        SelectedPlayDataDisplay.OnChoice.Subscribe(this, static raid => Report(new RaidSelected(raid.RaidId)));
         SubscribeToItems();
         SubscribeToProgress();
         SubscribeToRaid();
     }
 
-    void SubscribeToItems()
+    private void SubscribeToItems()
     {
         ShopManager.OnItemBuy.Subscribe(this, static (item, _) => Report(new ItemBought(TypeOf(item))));
         InventoryHandler.OnInventoryItemViewSell.Subscribe(this, static _ => Report(new ItemScrapped()));
@@ -33,25 +33,25 @@ public sealed partial class DeedReporter : Component
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, static tile => Report(new ItemUpgraded(TypeOf(tile.InventoryItem))));
     }
 
-    void SubscribeToProgress()
+    private void SubscribeToProgress()
     {
         PlayerCosmeticManager.OnPlayerCustomized.Subscribe(this, static () => Report(new AppearanceChanged()));
         LevelManager.OnLevelUpPlayer.Subscribe(this, static () => Report(new LevelGained()));
         SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, static upgrade =>
         {
             var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All);
-            Report(new SkillUpgraded(skills.First(skill => skill.UpgradeLink == upgrade).IDUpgrade));
+            Report(new SkillUpgraded(skills.First(skill => skill.UpgradeLink == upgrade).IdUpgrade));
         });
         BattlePassManager.OnStaticCollectReward.Subscribe(this, static reward =>
-            Report(new RewardCollected(reward.GetID(ItemManager.GetItem(reward.Reward.Item.Id)?.Name))));
-        ResourceManager.onStaticResourceChanged.Subscribe(this, static (currency, change) =>
+            Report(new RewardCollected(reward.GetId(ItemManager.GetItem(reward.Reward.Item.Id)?.Name))));
+        ResourceManager.OnStaticResourceChanged.Subscribe(this, static (currency, change) =>
         {
-            if (change < 0) Report(new MoneySpent(currency.resourceType, -change));
+            if (change < 0) Report(new MoneySpent(currency.ResourceType, -change));
         });
     }
 
-    static ItemType TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType ?? ItemType.None;
+    private static ItemType TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType ?? ItemType.None;
 
     // Reports a deed to the missions, unless the game is still starting and has none.
-    static void Report(Deed deed) => MissionManager.Instance?.Missions?.Tell(deed);
+    private static void Report(Deed deed) => MissionManager.Instance?.Missions?.Tell(deed);
 }

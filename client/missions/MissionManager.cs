@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Holds the player's missions, saves them, and notifies the client of their progress.</summary>
 public sealed class MissionManager : Manager<MissionManager>
 {
-    bool hasBegun;
+    private bool _hasBegun;
 
     public static Notice<Mission> OnAddCurrentMission { get; } = new();
     public static Notice<Mission> OnRemoveCurrentMission { get; } = new();
@@ -65,7 +65,7 @@ public sealed class MissionManager : Manager<MissionManager>
         Missions = new(GameAssets.Rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards,
             BattlePassManager.Instance!.Passes, BuildingsManager.Instance!.Buildings)
         {
-            IsHome = static () => GameManager.IsAtHome, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
+            IsHome = static () => GameManager.IsAtHome, IsFirstRaid = () => game.PlayData.GameMode == GameMode.FTUE,
             Weapon = static () => ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,
             NameOf = static item => ItemManager.GetItem(item)?.Name ?? "",
         };
@@ -74,19 +74,19 @@ public sealed class MissionManager : Manager<MissionManager>
         SaveManager.Keep(this, "CurrentMission", Missions.ToSave, saved =>
         {
             Missions.FromSave(saved);
-            hasBegun = false;
+            _hasBegun = false;
         }, () => Missions.UnreadCount);
         SaveManager.Keep(this, "CurrentStoryMission", Missions.SaveStory, Missions.RestoreStory);
     }
 
     protected override void OnFrame()
     {
-        if (hasBegun || TimerManager.Instance is not { isInit: true }) return;
-        hasBegun = true;
+        if (_hasBegun || TimerManager.Instance is not { IsInit: true }) return;
+        _hasBegun = true;
         Missions.StartTimers();
     }
 
-    void Forward()
+    private void Forward()
     {
         Missions.OnAddCurrentMission += OnAddCurrentMission.Raise;
         Missions.OnRemoveCurrentMission += OnRemoveCurrentMission.Raise;

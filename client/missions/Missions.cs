@@ -15,10 +15,10 @@ public static class Missions
         },
     ];
 
-    public static UiRect[] Screens() => [HelperFTUR_Screen.Build(), BuildPopup()];
+    public static UiRect[] Screens() => [HelperFTURScreen.Build(), BuildPopup()];
 
     /// <summary>Builds the card with a mission's progress. It is drawn over all screens, since some missions are completed on a screen.</summary>
-    static UiRect BuildPopup()
+    private static UiRect BuildPopup()
     {
         var popup = new MissionUIProgress { MustWait = static () => IsPlayerBusy };
         return new("Mission progress", At.Full())
@@ -32,7 +32,7 @@ public static class Missions
     }
 
     /// <summary>Whether the player looks at something more important than the progress of a mission.</summary>
-    static bool IsPlayerBusy
+    private static bool IsPlayerBusy
     {
         get
         {

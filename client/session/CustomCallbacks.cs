@@ -15,17 +15,17 @@ public sealed class CustomCallbacks : SessionCallbacks
 
     protected override void OnCalledOff(string why) => RaidEndManager.Instance!.CallOff(why);
 
-    RuntimePlayer Describe()
+    private RuntimePlayer Describe()
     {
         var social = SocialManager.Instance!;
         var player = PlayerDataManager.Instance!;
         var looks = player.CosmeticInfo;
         var described = new RuntimePlayer
         {
-            CharacterPrototype = CharacterPrototype, Username = social.Account.DisplayName, UserID = social.Account.Id,
-            Gender = looks.gender, HideHelmet = looks.hideHelmet,
-            SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
-            statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
+            CharacterPrototype = CharacterPrototype, Username = social.Account.DisplayName, UserId = social.Account.Id,
+            Gender = looks.Gender, HideHelmet = looks.HideHelmet,
+            SkinToneIndex = looks.SkinToneIndex, HairColorIndex = looks.HairColorIndex, HairStyleIndex = looks.HairStyleIndex,
+            StatsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
             SeeksKeyCard = GameManager.Instance!.SeeksKeyCard,
             Teammates = [.. social.Squad.Members.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };

@@ -8,28 +8,28 @@ public sealed partial class GameManager
     /// <summary>Whether a raid can be chosen, and whether the player has seen that he can.</summary>
     public sealed class LockWorld
     {
-        public required string idWorld { get; init; }
-        public int indexWorld { get; set; }
-        public bool isLock { get; set; }
-        public bool isNew { get; set; }
+        public required string IdWorld { get; init; }
+        public int IndexWorld { get; set; }
+        public bool IsLock { get; set; }
+        public bool IsNew { get; set; }
 
         /// <summary>How many raids the player has won or lost here while the next map was locked.</summary>
-        public int searches { get; set; }
+        public int Searches { get; set; }
 
         /// <summary>The map was opened without a keycard, after enough raids from which the player had brought none.</summary>
-        public bool isGift { get; set; }
+        public bool IsGift { get; set; }
 
         /// <summary>How many raids in a row the player has lost or left here since he last got advice.</summary>
-        public int falls { get; set; }
+        public int Falls { get; set; }
     }
 
-    const int ManyFalls = 3;
+    private const int ManyFalls = 3;
 
-    readonly UnreadableRecords unread = new();
-    List<LockWorld> lockWorlds = [];
+    private readonly UnreadableRecords _unread = new();
+    private List<LockWorld> _lockWorlds = [];
 
-    /// <summary>The chosen raid's index in <c>lockWorlds</c>. -1: no raid is chosen, or the chosen one has no record.</summary>
-    public int currentWorldIndex => lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
+    /// <summary>The chosen raid's index in <c>_lockWorlds</c>. -1: no raid is chosen, or the chosen one has no record.</summary>
+    public int CurrentWorldIndex => _lockWorlds.FindIndex(world => world.IdWorld == PlayDataInfo.CurrentPlayData?.RaidId);
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
     public Chapter Chapter => Story.Chapter;
@@ -38,37 +38,37 @@ public sealed partial class GameManager
     public void SetStoryIndex(int value) => Story.Set(value);
 
     /// <summary>A raid without a record is open.</summary>
-    public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;
-    public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
-    public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
+    public bool IsWorldLock(int index) => Find(index)?.IsLock ?? false;
+    public bool IsWorldLock(string id) => Find(id)?.IsLock ?? false;
+    public bool IsCurrentWorldLocked() => PlayDataInfo.CurrentPlayData is { } current && IsWorldLock(current.RaidId);
 
     /// <summary>The last raid before the first locked one. A keycard from a friend's map may have opened another one far behind it.</summary>
-    public string FurthestWorld => PlayDataInfo.availablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.id)).Last().id;
-    public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
+    public string FurthestWorld => PlayDataInfo.AvailablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.RaidId)).Last().RaidId;
+    public bool HasNewWorld() => _lockWorlds.Exists(world => world.IsNew);
 
     /// <summary>The last open raid at which the player hasn't looked yet. Null: he knows them all.</summary>
-    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.availablePlayDatas, raid => Find(raid.id) is { isNew: true });
+    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.AvailablePlayDatas, raid => Find(raid.RaidId) is { IsNew: true });
 
     public void UpdateHasSeenNewWorld(string id)
     {
-        if (Find(id) is { } world) world.isNew = false;
+        if (Find(id) is { } world) world.IsNew = false;
     }
 
     public void UnlockWorld(int index)
     {
-        if (Find(index) is { } world) world.isLock = false;
+        if (Find(index) is { } world) world.IsLock = false;
     }
 
     public void UnlockWorld(string id)
     {
         if (Find(id) is { } world)
         {
-            world.isLock = false;
-            world.isNew = true;
+            world.IsLock = false;
+            world.IsNew = true;
         }
     }
 
-    public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
+    public bool IsNextWorldLocked() => Find(CurrentWorldIndex + 1) is { IsLock: true };
 
     /// <summary>Whether the player needs a keycard from the chosen raid, to open the next map. False if the chosen map is still locked for him, and he only
     /// plays it with a friend: with a keycard from there, he would skip maps.</summary>
@@ -78,9 +78,9 @@ public sealed partial class GameManager
     public void EndSearch(bool hasKeyCard, PlayData? raid = null)
     {
         raid ??= PlayData;
-        if (Find(raid.id) is not { } here || (here.isLock && !hasKeyCard) || Find(here.indexWorld + 1) is not { isLock: true } next) return;
-        if (!raid.OpensNext(hasKeyCard, ++here.searches)) return;
-        next.isGift = !hasKeyCard;
+        if (Find(raid.RaidId) is not { } here || (here.IsLock && !hasKeyCard) || Find(here.IndexWorld + 1) is not { IsLock: true } next) return;
+        if (!raid.OpensNext(hasKeyCard, ++here.Searches)) return;
+        next.IsGift = !hasKeyCard;
         Unlock(next);
     }
 
@@ -88,66 +88,66 @@ public sealed partial class GameManager
     /// counted: there is no easier one that he could be advised to play.</summary>
     public void CountFall(string raid, bool hasFallen)
     {
-        if (Find(raid) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
+        if (Find(raid) is { } here) here.Falls = hasFallen && here.IndexWorld > 0 ? here.Falls + 1 : 0;
     }
 
     /// <summary>True: the player loses his kit here again and again, and needs advice, since he starts with less each time. The count restarts.</summary>
     public bool TakeManyFalls()
     {
-        if (Find(PlayData.id) is not { falls: >= ManyFalls } here) return false;
-        here.falls = 0;
+        if (Find(PlayData.RaidId) is not { Falls: >= ManyFalls } here) return false;
+        here.Falls = 0;
         return true;
     }
 
     /// <summary>Whether the map was opened without a keycard.</summary>
-    public bool IsGift(int index) => Find(index) is { isGift: true };
-    public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
+    public bool IsGift(int index) => Find(index) is { IsGift: true };
+    public bool HasUnseenGift() => _lockWorlds.Exists(static world => world is { IsGift: true, IsNew: true });
 
     /// <summary>False: the next map is open already, or there is none.</summary>
     public bool TryUnlockNextWorld()
     {
-        if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;
+        if (Find(CurrentWorldIndex + 1) is not { IsLock: true } next) return false;
         Unlock(next);
         return true;
     }
 
-    static void Unlock(LockWorld world)
+    private static void Unlock(LockWorld world)
     {
-        world.isLock = false;
-        world.isNew = true;
-        Tracking.SetUserProperty("MAP_Selector_Last_unlocked", world.idWorld);
+        world.IsLock = false;
+        world.IsNew = true;
+        Tracking.SetUserProperty("MAP_Selector_Last_unlocked", world.IdWorld);
     }
 
-    LockWorld? Find(int index) => lockWorlds.Find(world => world.indexWorld == index);
-    LockWorld? Find(string id) => lockWorlds.Find(world => world.idWorld == id);
+    private LockWorld? Find(int index) => _lockWorlds.Find(world => world.IndexWorld == index);
+    private LockWorld? Find(string id) => _lockWorlds.Find(world => world.IdWorld == id);
 
-    JsonArray WriteWorlds() => unread.WriteAll(lockWorlds.Select(static world => new JsonObject
+    private JsonArray WriteWorlds() => _unread.WriteAll(_lockWorlds.Select(static world => new JsonObject
     {
-        ["idWorld"] = world.idWorld, ["indexWorld"] = world.indexWorld,
-        ["isLock"] = world.isLock ? 1 : 0, ["isNew"] = world.isNew ? 1 : 0,
-        ["searches"] = world.searches, ["isGift"] = world.isGift ? 1 : 0, ["falls"] = world.falls,
+        ["idWorld"] = world.IdWorld, ["indexWorld"] = world.IndexWorld,
+        ["isLock"] = world.IsLock ? 1 : 0, ["isNew"] = world.IsNew ? 1 : 0,
+        ["searches"] = world.Searches, ["isGift"] = world.IsGift ? 1 : 0, ["falls"] = world.Falls,
     }));
 
-    void ReadWorlds(JsonNode? saved)
+    private void ReadWorlds(JsonNode? saved)
     {
-        unread.Clear();
-        var known = unread.ReadAll(saved, static world => new LockWorld
+        _unread.Clear();
+        var known = _unread.ReadAll(saved, static world => new LockWorld
         {
-            idWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"),
-            isLock = (int)world["isLock"]! == 1, isNew = (int?)world["isNew"] == 1,
-            searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1, falls = (int?)world["falls"] ?? 0,
+            IdWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"),
+            IsLock = (int)world["isLock"]! == 1, IsNew = (int?)world["isNew"] == 1,
+            Searches = (int?)world["searches"] ?? 0, IsGift = (int?)world["isGift"] == 1, Falls = (int?)world["falls"] ?? 0,
         });
 
         // Puts the records into the maps' present order, since each map opens the next one. A new version of the game may have added a map between two others.
-        var offered = PlayDataInfo.availablePlayDatas.Select(static raid => raid.id).ToArray();
-        lockWorlds =
+        var offered = PlayDataInfo.AvailablePlayDatas.Select(static raid => raid.RaidId).ToArray();
+        _lockWorlds =
         [
-            .. offered.Select(id => known.Find(world => world.idWorld == id) ?? new() { idWorld = id, isLock = true }),
-            .. known.Where(world => !offered.Contains(world.idWorld)),
+            .. offered.Select(id => known.Find(world => world.IdWorld == id) ?? new() { IdWorld = id, IsLock = true }),
+            .. known.Where(world => !offered.Contains(world.IdWorld)),
         ];
-        for (var i = 0; i < lockWorlds.Count; i++) lockWorlds[i].indexWorld = i;
+        for (var i = 0; i < _lockWorlds.Count; i++) _lockWorlds[i].IndexWorld = i;
 
         // The first map is open, whatever was saved: otherwise, there would be nothing to play.
-        if (PlayDataInfo.availablePlayDatas is [var first, ..]) Find(first.id)!.isLock = false;
+        if (PlayDataInfo.AvailablePlayDatas is [var first, ..]) Find(first.RaidId)!.IsLock = false;
     }
 }

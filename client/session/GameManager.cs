@@ -5,14 +5,14 @@ public sealed partial class GameManager : Manager<GameManager>
 {
     public enum State { Lobby = 0, Game = 1 }
 
-    const float SecondsToReady = 2;
+    private const float SecondsToReady = 2;
 
     /// <summary>How long it takes until a player who comes home stands on his rug, with the camera in front of him.</summary>
-    const float SecondsToArrive = .8f;
+    private const float SecondsToArrive = .8f;
 
-    readonly List<PlayerView> playerViews = [];
-    readonly HashSet<EntityHandle> players = [];
-    bool comesFromRaid, hasConfirmed;
+    private readonly List<PlayerView> _playerViews = [];
+    private readonly HashSet<EntityHandle> _players = [];
+    private bool _comesFromRaid, _hasConfirmed;
 
     public static Notice<State> OnStateChange { get; } = new();
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
@@ -22,14 +22,14 @@ public sealed partial class GameManager : Manager<GameManager>
     public static Notice OnRunningRaidEntered { get; } = new();
 
     /// <summary><c>IsAtHome</c> and <c>IsInRaid</c> are both false where a screen is shown without a game.</summary>
-    public static bool IsAtHome => Instance is { currentState: State.Lobby };
-    public static bool IsInRaid => Instance is { currentState: State.Game };
+    public static bool IsAtHome => Instance is { CurrentState: State.Lobby };
+    public static bool IsInRaid => Instance is { CurrentState: State.Game };
 
-    public State currentState { get; private set; }
+    public State CurrentState { get; private set; }
     public PlayDataInfo PlayDataInfo { get; init; } = new();
 
     /// <summary>The chosen raid, or the first one as long as nobody has chosen.</summary>
-    public PlayData PlayData => PlayDataInfo.currentPlayData ?? PlayDataInfo.availablePlayDatas[0];
+    public PlayData PlayData => PlayDataInfo.CurrentPlayData ?? PlayDataInfo.AvailablePlayDatas[0];
 
     /// <summary>Null until the local player's character is there.</summary>
     public EntityView? LocalView { get; private set; }
@@ -39,8 +39,8 @@ public sealed partial class GameManager : Manager<GameManager>
     public bool ShouldPlayFTUERaid { get; init; } = true;
 
     // What the player has reached in the current raid.
-    public bool goal_1_unlocked, goal_2_unlocked, draskel_unlocked;
-    public int numberOfItemsLooted, numberOfEnnemiesKilled;
+    public bool Goal1Unlocked, Goal2Unlocked, DraskelUnlocked;
+    public int NumberOfItemsLooted, NumberOfEnnemiesKilled;
 
     public bool IsImmortalPlayer { get; set; }
 
@@ -59,19 +59,19 @@ public sealed partial class GameManager : Manager<GameManager>
     public bool IsInSameTeam(EntityHandle a, EntityHandle b) =>
         Q.IsRunning && TryGetTeam(a, out var first) && TryGetTeam(b, out var second) && first == second;
     public bool IsInSameTeamAsLocal(EntityHandle entity) => LocalView.OrNone() is { } view && IsInSameTeam(entity, view.Entity);
-    public bool IsInSameTeamAsLocal(int teamID) => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && link.TeamID == teamID;
+    public bool IsInSameTeamAsLocal(int teamId) => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && link.TeamId == teamId;
 
     public PlayerView? GetPlayerView(EntityHandle entity)
     {
-        foreach (var view in playerViews)
+        foreach (var view in _playerViews)
             if (view.Entity == entity) return view;
         return null;
     }
 
     /// <summary>Also true for a player's character that is gone: a match removes the dead before their deaths are verified.</summary>
-    public bool IsOrWasPlayer(EntityHandle entity) => players.Contains(entity);
+    public bool IsOrWasPlayer(EntityHandle entity) => _players.Contains(entity);
 
-    public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
+    public List<PlayerView> GetPlayerViewsTeam() => _playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
 
@@ -79,10 +79,10 @@ public sealed partial class GameManager : Manager<GameManager>
     public bool PlayerInSameArea(EntityHandle a, EntityHandle b) =>
         Q.IsRunning && Q.FP.TryGet(a, out PlayerLink first) && Q.FP.TryGet(b, out PlayerLink second) && first.Interior == second.Interior;
 
-    void Add(PlayerView view)
+    private void Add(PlayerView view)
     {
-        if (!playerViews.Contains(view)) playerViews.Add(view);
-        players.Add(view.Entity);
+        if (!_playerViews.Contains(view)) _playerViews.Add(view);
+        _players.Add(view.Entity);
         if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
         LocalView = view.EntityView;
         OnLocalPlayerViewCreatedEvent.Raise();
@@ -93,7 +93,7 @@ public sealed partial class GameManager : Manager<GameManager>
         Device.TargetFrameRate = 60;
         base.OnCreated();
         PlayerView.OnPlayerViewCreated.Subscribe(this, Add);
-        PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => playerViews.Remove(view));
+        PlayerView.OnPlayerViewDestroyed.Subscribe(this, view => _playerViews.Remove(view));
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         Story.OnStoryIndexSet += OnStoryIndexSet.Raise;
 
@@ -104,7 +104,7 @@ public sealed partial class GameManager : Manager<GameManager>
         // Without lessons, the whole story counts as finished.
         SaveManager.Keep(this, "IndexStory", () => StoryIndex,
             saved => Story.Restore(AvoidFTUE ? Story.LastChapter : (int?)saved ?? StoryIndex));
-        SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
+        SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => _unread.Count);
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
         {
             SetState(State.Lobby);
@@ -117,42 +117,42 @@ public sealed partial class GameManager : Manager<GameManager>
         SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => Confirm());
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
-            if (!IsInSameTeamAsLocal(reached.teamID)) return;
+            if (!IsInSameTeamAsLocal(reached.TeamId)) return;
             Log.Info("Score Reached Game manager");
             OnScoreReachForExtract.Raise();
         });
         SimulationEvents.SubscribeTrue<EventScoreReach>(this, NoteGoal);
     }
 
-    protected override void OnGameStarted(Game game) => hasConfirmed = false;
-    protected override void OnGameDestroyed(Game game) => players.Clear();
+    protected override void OnGameStarted(Game game) => _hasConfirmed = false;
+    protected override void OnGameDestroyed(Game game) => _players.Clear();
 
     protected override void OnFocus(bool gained)
     {
         if (gained) return;
         Log.Info("Application lost focus");
-        if (currentState != State.Game) return;
+        if (CurrentState != State.Game) return;
         Log.Info("Left mid game");
         Prefs.Set("left_mid_game", 1);
     }
 
-    void SetState(State state)
+    private void SetState(State state)
     {
-        comesFromRaid = currentState == State.Game && state == State.Lobby;
-        currentState = state;
+        _comesFromRaid = CurrentState == State.Game && state == State.Lobby;
+        CurrentState = state;
         if (UIManager.Instance is { } screens) screens.CanTapNotices = state == State.Lobby;
         OnStateChange.Raise(state);
     }
 
-    void FollowMap()
+    private void FollowMap()
     {
         if (Scenes.Find<MapManager>() != null) Invoke(SayReady, SecondsToReady);
         else if (Scenes.Find<Lobby>() != null) Run(Arrive());
     }
 
-    void SayReady()
+    private void SayReady()
     {
-        if (currentState != State.Game || !Q.IsRunning) return;
+        if (CurrentState != State.Game || !Q.IsRunning) return;
         MultiplayerManager.Send(new ReadyToStartCommand());
         if (!Q.HasBegun) return;
 
@@ -162,35 +162,35 @@ public sealed partial class GameManager : Manager<GameManager>
     }
 
     /// <summary>Confirms the start only once. Other players can make the raid ask again and again, and the relay limits messages.</summary>
-    void Confirm()
+    private void Confirm()
     {
-        if (hasConfirmed) return;
-        hasConfirmed = true;
+        if (_hasConfirmed) return;
+        _hasConfirmed = true;
         MultiplayerManager.Send(new ReadyToStartVerificationCommand());
     }
 
-    IEnumerator<Wait> Arrive()
+    private IEnumerator<Wait> Arrive()
     {
         if (!LocalView.Alive()) yield return Wait.Until(() => LocalView.Alive());
-        if (comesFromRaid) yield return Wait.Seconds(SecondsToArrive);
-        comesFromRaid = false;
+        if (_comesFromRaid) yield return Wait.Seconds(SecondsToArrive);
+        _comesFromRaid = false;
         UIManager.Instance?.HideLoading();
     }
 
-    void NoteGoal(EventScoreReach reached)
+    private void NoteGoal(EventScoreReach reached)
     {
-        if (!IsInSameTeamAsLocal(reached.teamID)) return;
-        switch (reached.type)
+        if (!IsInSameTeamAsLocal(reached.TeamId)) return;
+        switch (reached.Type)
         {
             case TypeScoreStreak.Extract:
-                draskel_unlocked = true;
+                DraskelUnlocked = true;
                 break;
             case TypeScoreStreak.DropPodKey:
-                goal_2_unlocked = true;
+                Goal2Unlocked = true;
                 Track("Goal_2_Unlocked");
                 break;
             case TypeScoreStreak.DropPod:
-                goal_1_unlocked = true;
+                Goal1Unlocked = true;
                 Track("Goal_1_Unlocked");
                 break;
         }
@@ -201,13 +201,13 @@ public sealed partial class GameManager : Manager<GameManager>
         }
     }
 
-    static bool TryGetTeam(EntityHandle entity, out int team)
+    private static bool TryGetTeam(EntityHandle entity, out int team)
     {
         team = 0;
-        if (Q.FP.TryGet(entity, out PlayerLink link)) team = link.TeamID;
-        else if (Q.FP.TryGet(entity, out AutomaticTurret turret)) team = turret.TeamID;
-        else if (Q.FP.TryGet(entity, out Drone drone)) team = drone.TeamID;
-        else if (Q.FP.TryGet(entity, out Dog dog)) team = dog.TeamID;
+        if (Q.FP.TryGet(entity, out PlayerLink link)) team = link.TeamId;
+        else if (Q.FP.TryGet(entity, out AutomaticTurret turret)) team = turret.TeamId;
+        else if (Q.FP.TryGet(entity, out Drone drone)) team = drone.TeamId;
+        else if (Q.FP.TryGet(entity, out Dog dog)) team = dog.TeamId;
         else return false;
         return true;
     }

@@ -18,7 +18,7 @@ public static class GlobalAccessor
         return CanAccess;
     }
 
-    static bool Try(Func<Frame, Fixed> read, out float value)
+    private static bool Try(Func<Frame, Fixed> read, out float value)
     {
         value = CanAccess ? read(Q.FP).ToFloat() : 0;
         return CanAccess;

@@ -3,11 +3,11 @@ namespace Draskel.Client;
 /// <summary>Turns keys, buttons and sticks into the raid's input, once for each tick.</summary>
 public sealed class LocalInput : Component
 {
-    Vector2 _previousQuickActionAim_1;
+    private Vector2 _previousQuickActionAim1;
 
     // Not every frame has a tick, so presses and swipes are kept for the next one.
-    bool dash, quickAction1, quickAction2;
-    Vector2 swipe;
+    private bool _dash, _quickAction1, _quickAction2;
+    private Vector2 _swipe;
 
     /// <summary>How far the aim stick has to be pushed until the weapon fires.</summary>
     public static float FireThreshold { get; set; } = .5f;
@@ -29,23 +29,23 @@ public sealed class LocalInput : Component
         {
             MoveDirection = ToStick(keys == Vector2.Zero ? controls.MovementJoystick.Direction : Vector2.Normalize(keys)),
             AimDirection = ToStick(aim),
-            DashDirection = ToStick(swipe),
+            DashDirection = ToStick(_swipe),
             FireButton = new(aim.Length() > FireThreshold),
-            DashButton = new(dash || swipe != Vector2.Zero),
-            QuickActionButton_1 = new(quickAction1),
-            QuickActionButton_2 = new(quickAction2),
+            DashButton = new(_dash || _swipe != Vector2.Zero),
+            QuickActionButton1 = new(_quickAction1),
+            QuickActionButton2 = new(_quickAction2),
         };
-        dash = false;
-        quickAction1 = false;
-        quickAction2 = false;
-        swipe = Vector2.Zero;
+        _dash = false;
+        _quickAction1 = false;
+        _quickAction2 = false;
+        _swipe = Vector2.Zero;
         return input;
     }
 
     protected override void OnStarted()
     {
         Sessions.PollInput = (_, _) => PollInput().Pack();
-        PlayerControlsManager.Instance?.MovementJoystick.OnSwipe.Subscribe(this, direction => swipe = direction);
+        PlayerControlsManager.Instance?.MovementJoystick.OnSwipe.Subscribe(this, direction => _swipe = direction);
     }
 
     protected override void OnFrame()
@@ -53,28 +53,28 @@ public sealed class LocalInput : Component
         if (PlayerControlsManager.Instance is { } controls) NotePresses(controls);
     }
 
-    void NotePresses(PlayerControlsManager controls)
+    private void NotePresses(PlayerControlsManager controls)
     {
-        dash |= controls.DashButton.IsPressed || controls.DashesWithKey;
-        quickAction1 |= controls.QuickActionButton_1.IsPressed;
-        quickAction2 |= controls.QuickActionButton_2.IsPressed;
+        _dash |= controls.DashButton.IsPressed || controls.DashesWithKey;
+        _quickAction1 |= controls.QuickActionButton1.IsPressed;
+        _quickAction2 |= controls.QuickActionButton2.IsPressed;
     }
 
-    void FollowItemStick(PlayerControlsManager controls)
+    private void FollowItemStick(PlayerControlsManager controls)
     {
-        var first = controls.QuickActionJoystick_1.Direction;
-        if (IsAimed(first) != IsAimed(_previousQuickActionAim_1))
+        var first = controls.QuickActionJoystick1.Direction;
+        if (IsAimed(first) != IsAimed(_previousQuickActionAim1))
         {
             (IsAimed(first) ? OnStartedAimingWithQuickActionItem : OnStoppedAimingWithQuickActionItem).Raise();
             Vibrations.Selection();
         }
-        _previousQuickActionAim_1 = first;
+        _previousQuickActionAim1 = first;
     }
 
-    static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
+    private static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
 
     /// <summary>Turns a stick's direction into fixed-point numbers, since no others may enter a tick. NaN and infinity become zero.</summary>
-    static FixedVector2 ToStick(Vector2 stick)
+    private static FixedVector2 ToStick(Vector2 stick)
     {
         var length = stick.Length();
         return float.IsFinite(length) ? (stick / Math.Max(1, length)).ToFixed() : default;

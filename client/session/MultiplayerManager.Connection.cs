@@ -6,12 +6,12 @@ namespace Draskel.Client;
 public sealed partial class MultiplayerManager
 {
     /// <summary>A connection with a higher ping is bad: milliseconds there and back.</summary>
-    public const int PING_THRESHOLD = 90;
+    public const int PingThreshold = 90;
 
     /// <summary>How many milliseconds the relay may be silent before the player is shown why the world stands still.</summary>
-    const int SilenceToTell = 2500;
+    private const int SilenceToTell = 2500;
 
-    bool isSilent, isLineBad;
+    private bool _isSilent, _isLineBad;
 
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
@@ -21,7 +21,7 @@ public sealed partial class MultiplayerManager
 
     /// <summary>Whether the player's game has loaded for longer than the other players wait, so that the raid may have begun without him. Mostly his machine
     /// has hung.</summary>
-    bool IsLeftBehind => Config.PlayerCount > 1
+    private bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 
     protected override void OnFrame()
@@ -36,17 +36,17 @@ public sealed partial class MultiplayerManager
     }
 
     /// <summary>Notices when the connection becomes bad or good. A ping of exactly the threshold changes nothing.</summary>
-    void JudgeConnection(int ping)
+    private void JudgeConnection(int ping)
     {
-        if (isLineBad ? ping >= PING_THRESHOLD : ping <= PING_THRESHOLD) return;
-        isLineBad = !isLineBad;
-        (isLineBad ? OnBadInternetConnection : OnGoodInternetConnection).Raise();
+        if (_isLineBad ? ping >= PingThreshold : ping <= PingThreshold) return;
+        _isLineBad = !_isLineBad;
+        (_isLineBad ? OnBadInternetConnection : OnGoodInternetConnection).Raise();
     }
 
-    void ShowSilence(bool isSilent)
+    private void ShowSilence(bool isSilent)
     {
-        if (isSilent == this.isSilent) return;
-        this.isSilent = isSilent;
+        if (isSilent == _isSilent) return;
+        _isSilent = isSilent;
         if (isSilent) UIManager.Instance?.ShowReconnecting();
         else UIManager.Instance?.HideReconnecting();
     }
@@ -75,19 +75,19 @@ public sealed partial class MultiplayerManager
             // The player hasn't got into the raid's room. He is still at home, so he is only shown why.
             case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
                 ShowJoinFailure(IsLeftBehind ? Relay.BegunWithout
-                    : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
+                    : $"The server that carries raids doesn't answer at {_relayAddress}.\nTry again, or ask whoever runs it.");
                 break;
             default: raids.CallOff("Your line to it broke before it had begun."); break;
         }
     }
 
     /// <summary>Shows that the player can't get into his raid's room. If his game has hung, he has lost his squad, too, and with it the right to that room.</summary>
-    void ShowJoinFailure(string? why)
+    private void ShowJoinFailure(string? why)
     {
         if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;
         ShowError(why == Relay.BegunWithout ? "You came too late" : "Room Join Failed", why);
     }
 
-    static void ShowError(string title, string? message) =>
+    private static void ShowError(string title, string? message) =>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, null);
 }

@@ -6,9 +6,9 @@ namespace Draskel.Client;
 public sealed partial class MultiplayerManager : IRoomListener
 {
     /// <summary>Lets the player back into a room that he has left. It is the same for all rooms.</summary>
-    readonly Guid key = Guid.NewGuid();
+    private readonly Guid _key = Guid.NewGuid();
 
-    string roomID = "", relayAddress = "";
+    private string _roomId = "", _relayAddress = "";
 
     /// <summary>Makes the player's connection to a relay.</summary>
     public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient { Rules = SharedRaid.HashOf(GameAssets.All) };
@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public RoomClient? Client { get; private set; }
 
     /// <summary>Whether the player is in a private room. No server has matched its players, so it isn't known how many will come.</summary>
-    public bool IsInPrivateRoom => PrivateRooms.IsPrivate(roomID);
+    public bool IsInPrivateRoom => PrivateRooms.IsPrivate(_roomId);
 
     public bool IsOnline() => Client is { IsConnected: true };
 
@@ -31,21 +31,21 @@ public sealed partial class MultiplayerManager : IRoomListener
         {
             if (Q.IsRunning && Q.FV.HasYetToBegin) Client?.Disconnect();
         });
-        inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, open.Answer));
+        _inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, open.Answer));
     }
 
     protected override void OnDisabled() => Client?.Disconnect();
 
     /// <summary>Asks the server for the room's relay, and connects to that.</summary>
-    async Task Connect(string room, string region)
+    private async Task Connect(string room, string region)
     {
         Client?.Disconnect();
-        roomID = room;
+        _roomId = room;
         Client = null;
         RelayAccess access;
         try
         {
-            access = await SocialManager.Instance!.Client.FindRelay(room, region, key, GameManager.Instance!.PlayData.id, Config.SoloMode);
+            access = await SocialManager.Instance!.Client.FindRelay(room, region, _key, GameManager.Instance!.PlayData.RaidId, Config.SoloMode);
         }
         catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
@@ -56,23 +56,23 @@ public sealed partial class MultiplayerManager : IRoomListener
         }
 
         // While the server was asked, the player may have gone home, or into another room.
-        if (!this.Alive() || roomID != room || Client != null) return;
-        var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
+        if (!this.Alive() || _roomId != room || Client != null) return;
+        var suffix = SelectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings
         {
             Address = access.Relay.Address, Port = access.Relay.Port, FixedRegion = access.Relay.Code, AppVersion = Device.Version + suffix,
         };
         Client = CreateClient();
-        Client.Key = key;
+        Client.Key = _key;
         Client.Secret = access.Secret;
-        relayAddress = $"{access.Relay.Address}:{access.Relay.Port}";
+        _relayAddress = $"{access.Relay.Address}:{access.Relay.Port}";
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
 
-    RoomClient CreateClient()
+    private RoomClient CreateClient()
     {
-        inquiry.Service(mayAsk: false);
+        _inquiry.Service(mayAsk: false);
         var client = NewClient();
 
         // `SocialManager` is notified first: when the connection is lost, it has to end the old match before this class may begin another session.
@@ -94,7 +94,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Log.Info($"Connected to master server in region '{region}'");
         var properties = new Dictionary<string, string> { ["VERSION"] = Device.Version };
-        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = properties }))
+        if (Client!.JoinOrCreate(new(_roomId, RoomOptions.Places) { Properties = properties }))
         {
             Log.Info("Creating/Joining room");
             return;
@@ -116,16 +116,16 @@ public sealed partial class MultiplayerManager : IRoomListener
         Enter(Client, Client.UserId);
     }
 
-    void Enter(ISessionConnection connection, string user)
+    private void Enter(ISessionConnection connection, string user)
     {
         OnConnectedToRoomEvent.Raise();
-        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, MakeConfig = Draw };
+        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.RaidId, MakeConfig = Draw };
         SessionRunner.StartNetworked(arguments, connection);
         OnGameStarted.Raise();
         UIManager.Instance?.HideReconnecting();
     }
 
-    static RuntimeConfig? Draw(RaidPlan plan, int seed)
+    private static RuntimeConfig? Draw(RaidPlan plan, int seed)
     {
         if (SharedRaid.Draw(plan, seed, GameAssets.All) is not { } raid) return null;
 

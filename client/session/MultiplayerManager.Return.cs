@@ -5,11 +5,11 @@ namespace Draskel.Client;
 // The way back into a raid that goes on after the player's connection or program has ended. He is asked at home, as soon as the raid's relay answers.
 public sealed partial class MultiplayerManager
 {
-    readonly RaidInquiry inquiry = new();
+    private readonly RaidInquiry _inquiry = new();
 
-    void AskForRaids() => inquiry.Service(MayAskForRaids());
+    private void AskForRaids() => _inquiry.Service(MayAskForRaids());
 
-    bool MayAskForRaids()
+    private bool MayAskForRaids()
     {
         if (!GameManager.IsAtHome || !Q.IsRunning || Q.Own.IsNone) return false;
         if (Client is { IsEntering: true }) return false;
@@ -43,7 +43,7 @@ public sealed partial class MultiplayerManager
         }
     }
 
-    void TryReconnect(UnfinishedRaid raid)
+    private void TryReconnect(UnfinishedRaid raid)
     {
         RaidEndManager.Instance!.Open = raid;
         UIManager.Instance?.ShowLoading();
@@ -70,7 +70,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// <summary>Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.</summary>
-    void WaitAtHome()
+    private void WaitAtHome()
     {
         RaidEndManager.Instance!.Open = null;
         UIManager.Instance?.HideReconnecting();

@@ -7,9 +7,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 {
     public enum SessionMode { Networked = 0, Local = 1 }
 
-    const string VersionPreference = "selectedAppVersion";
+    private const string VersionPreference = "selectedAppVersion";
 
-    static readonly Dictionary<string, int> CommandCounter = [];
+    private static readonly Dictionary<string, int> CommandCounter = [];
 
     /// <summary>The session of a raid was started. The raid itself begins later, when all players have loaded it. The method <c>OnGameStarted(Game)</c>, which
     /// each manager inherits, is something else: it is also called for the session of the headquarters.</summary>
@@ -28,11 +28,11 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public AssetRefMapAsset DebugMap { get; init; } = AssetGuid.Of("arena");
 
     /// <summary>Only players with the same version meet. 0: the private one, 1: the usual one, from 2 on: <c>CustomVersions</c>.</summary>
-    public int selectedAppVersion { get => Prefs.Get(VersionPreference, 1); set => Prefs.Set(VersionPreference, value); }
+    public int SelectedAppVersion { get => Prefs.Get(VersionPreference, 1); set => Prefs.Set(VersionPreference, value); }
     public string[] CustomVersions { get; init; } = [];
     public string PrivateVersion { get; init; } = "Private";
 
-    public string AppVersion => selectedAppVersion switch
+    public string AppVersion => SelectedAppVersion switch
     {
         0 => PrivateVersion,
         1 => Device.Version,
@@ -59,7 +59,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     }
 
     /// <summary>Starts the chosen raid. <c>id</c>: the room's name. <c>players</c>: how many people are expected. Bots take the other places, unless the player
-    /// has chosen <c>soloPlay</c>.</summary>
+    /// has chosen <c>SoloPlay</c>.</summary>
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
         TempRegion = null;
@@ -100,7 +100,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         RaidEndManager.Instance?.Leave();
         LogTolvanhex.Game.Log($"Cleaned up {Tweens.KillAll()} tweens");
         OnDisconnectedEvent.Raise();
-        roomID = "";
+        _roomId = "";
 
         // The session ends before the connection, so that it can still tell the other players that it leaves.
         SessionRunner.ShutdownAll();
@@ -125,17 +125,17 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     public void OnDisconnectClick() => DisconnectAndReturnToLobby();
 
-    void PrepareRaid(int players)
+    private void PrepareRaid(int players)
     {
         RaidEndManager.Instance?.Leave();
         var game = GameManager.Instance!;
         Config.Seed = NewSeed();
-        game.PlayData.Describe(Config, players, game.PlayDataInfo.soloPlay, GameAssets.All);
+        game.PlayData.Describe(Config, players, game.PlayDataInfo.SoloPlay, GameAssets.All);
         PlayerDataManager.Instance!.UpdateCosmeticInfo();
         game.MapLoadingStartTime = Clock.SinceStart;
     }
 
-    void StartAlone(AssetRefMapAsset map, bool isLobby, string name)
+    private void StartAlone(AssetRefMapAsset map, bool isLobby, string name)
     {
         // Resets what the last raid has set: otherwise, its bots would come along.
         Config.Map = map.Id;
@@ -145,16 +145,16 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         Config.Seed = NewSeed();
         Config.PlayerCount = isLobby ? -1 : 1;
         Config.TeamSize = 1;
-        Config.Difficulty = Difficulty.VERY_EASY;
+        Config.Difficulty = Difficulty.VeryEasy;
         SessionRunner.StartLocal(Arguments(name));
         OnLobbyStarted.Raise();
     }
 
-    SessionArguments Arguments(string name) => new()
+    private SessionArguments Arguments(string name) => new()
     {
         Game = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks,
         RunnerName = name,
     };
 
-    static int NewSeed() => Engine.ClientRandom.Next(0, int.MaxValue);
+    private static int NewSeed() => Engine.ClientRandom.Next(0, int.MaxValue);
 }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Reads the state of the running session. Frames may only be read while <c>IsRunning</c> is true.</summary>
 public static class Q
 {
-    const int SecondsOfSilence = 3;
+    private const int SecondsOfSilence = 3;
 
     public static Game Game => SessionRunner.Default!.Game!;
 
@@ -89,28 +89,28 @@ public static class Q
     }
 
     public static bool TryGetDeathmatchScores(out List<DeathmatchScore> scores) =>
-        TryCopy(static frame => frame.Global.listDeathmatchScores, out scores);
+        TryCopy(static frame => frame.Global.ListDeathmatchScores, out scores);
 
     /// <summary>The raid's modifiers, as indexes in the list of its mode.</summary>
-    public static bool TryGetGameModifiers(out List<int> indexes) => TryCopy(static frame => frame.Global.gameModeIndexes, out indexes);
+    public static bool TryGetGameModifiers(out List<int> indexes) => TryCopy(static frame => frame.Global.GameModeIndexes, out indexes);
 
     public static bool TryGetEnemyTable(out int index)
     {
-        index = IsRunning ? FV.Global.enemyTableIndex : 0;
+        index = IsRunning ? FV.Global.EnemyTableIndex : 0;
         return IsRunning;
     }
 
     public static bool TryGetLootTable(out int index)
     {
-        index = IsRunning ? FV.Global.lootTableIndex : 0;
+        index = IsRunning ? FV.Global.LootTableIndex : 0;
         return IsRunning;
     }
 
     /// <summary><c>time</c>: seconds since the item was last used. False for an empty slot, too.</summary>
-    public static bool TryGetQuickActionItemCooldownTimer_1(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_1>(out time);
-    public static bool TryGetQuickActionItemCooldownTimer_2(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_2>(out time);
+    public static bool TryGetQuickActionItemCooldownTimer1(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot1>(out time);
+    public static bool TryGetQuickActionItemCooldownTimer2(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot2>(out time);
 
-    static bool TryGetCooldownTimer<TSlot>(out Fixed time) where TSlot : unmanaged, IEquipmentSlot<TSlot>
+    private static bool TryGetCooldownTimer<TSlot>(out Fixed time) where TSlot : unmanaged, IEquipmentSlot<TSlot>
     {
         time = 0;
         if (!IsRunning || !FP.TryGet(Me, out TSlot slot) || TSlot.ItemOf(ref slot).IsNull()) return false;
@@ -118,7 +118,7 @@ public static class Q
         return true;
     }
 
-    static bool TryCopy<T>(Func<Frame, HeapList<T>> list, out List<T> copy) where T : unmanaged
+    private static bool TryCopy<T>(Func<Frame, HeapList<T>> list, out List<T> copy) where T : unmanaged
     {
         copy = [];
         if (!IsRunning) return false;

@@ -3,22 +3,22 @@ using Draskel.Online;
 namespace Draskel.Client;
 
 /// <summary>Asks relays what has become of raids in which the player's connection or program has ended. A relay may be away for days.</summary>
-sealed class RaidInquiry : IRoomListener
+internal sealed class RaidInquiry : IRoomListener
 {
-    const float SecondsBetween = 3;
+    private const float SecondsBetween = 3;
 
     /// <summary>How long a relay must have been asked in vain before its raid is called off: the player's own connection may just have come back.</summary>
-    static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan TimeToAnswer = TimeSpan.FromMinutes(1);
 
     /// <summary>At most this much of one question counts as silence: the player's machine may have slept since the question was sent.</summary>
-    static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeOfQuestion = TimeSpan.FromSeconds(10);
 
-    RoomClient? client;
-    UnfinishedRaid? raid;
-    double next;
+    private RoomClient? _client;
+    private UnfinishedRaid? _raid;
+    private double _next;
 
     /// <summary>How many questions were asked so far. It decides which raid is asked about next, since they take turns.</summary>
-    int asked;
+    private int _asked;
 
     /// <summary>A relay has answered that the player's character still waits in its raid.</summary>
     public Notice<(UnfinishedRaid Raid, LeftRaidStatus Answer)> OnGoesOn { get; } = new();
@@ -28,7 +28,7 @@ sealed class RaidInquiry : IRoomListener
     public static DateTime EndOf(UnfinishedRaid raid)
     {
         var endOfRaid = raid.HeardAt + ReconnectInformation.Lifetime;
-        var endOfSilence = RaidEndManager.Now + timeToAnswer - raid.Silence;
+        var endOfSilence = RaidEndManager.Now + TimeToAnswer - raid.Silence;
         return endOfRaid > endOfSilence ? endOfRaid : endOfSilence;
     }
 
@@ -36,48 +36,48 @@ sealed class RaidInquiry : IRoomListener
     /// connects, the relay could end the connection to that raid.</summary>
     public void Service(bool mayAsk)
     {
-        client?.Service();
+        _client?.Service();
         if (!mayAsk)
         {
-            client?.Drop();
-            client = null;
-            next = 0;
+            _client?.Drop();
+            _client = null;
+            _next = 0;
         }
-        if (client != null || !mayAsk || Clock.SinceStart < next) return;
+        if (_client != null || !mayAsk || Clock.SinceStart < _next) return;
         if (PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
-        raid = raids[asked++ % raids.Count];
-        next = Clock.SinceStart + SecondsBetween;
-        if (ReconnectInformation.Read(raid.Place) is not { } place)
+        _raid = raids[_asked++ % raids.Count];
+        _next = Clock.SinceStart + SecondsBetween;
+        if (ReconnectInformation.Read(_raid.Place) is not { } place)
         {
-            RaidEndManager.Instance!.Learn(raid, []);
+            RaidEndManager.Instance!.Learn(_raid, []);
             return;
         }
-        client = MultiplayerManager.NewClient();
-        client.AddListener(this);
-        client.AskAfter(place, raid.IsGivenUp);
+        _client = MultiplayerManager.NewClient();
+        _client.AddListener(this);
+        _client.AskAfter(place, _raid.IsGivenUp);
     }
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        var answer = client!.Answer;
-        var took = TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween));
-        client = null;
+        var answer = _client!.Answer;
+        var took = TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - _next + SecondsBetween));
+        _client = null;
 
         // The machine's clock may have been set back.
-        if (raid!.HeardAt > RaidEndManager.Now) raid.HeardAt = RaidEndManager.Now;
-        var silence = took < timeOfQuestion ? took : timeOfQuestion;
-        raid.Silence = answer != null ? default : raid.Silence + silence;
+        if (_raid!.HeardAt > RaidEndManager.Now) _raid.HeardAt = RaidEndManager.Now;
+        var silence = took < TimeOfQuestion ? took : TimeOfQuestion;
+        _raid.Silence = answer != null ? default : _raid.Silence + silence;
 
         // Other relays that haven't answered stay silent meanwhile. Otherwise, the player would wait a minute for each of his raids.
-        foreach (var other in PlayerDataManager.Instance!.Belongings.Raids) if (other != raid && other.Silence > default(TimeSpan)) other.Silence += silence;
+        foreach (var other in PlayerDataManager.Instance!.Belongings.Raids) if (other != _raid && other.Silence > default(TimeSpan)) other.Silence += silence;
         if (answer is { SecondsLeft: > 0 })
         {
-            if (!raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
+            if (!_raid.IsGivenUp) OnGoesOn.Raise((_raid, answer));
             return;
         }
 
         // The raid's result is shown on a page of its own, which would close any other screen. So it waits until the player has none open.
         if (UIManager.Instance is not { IsClear: true }) return;
-        if (answer != null || RaidEndManager.Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
+        if (answer != null || RaidEndManager.Now >= EndOf(_raid)) RaidEndManager.Instance!.Learn(_raid, answer?.Fate ?? []);
     }
 }

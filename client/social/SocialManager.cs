@@ -8,18 +8,18 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
-    public const int MAX_FRIENDS = FriendLimits.MostFriends, SQUAD_SIZE = Pass.SquadSize;
+    public const int MaxFriends = FriendLimits.MostFriends, SquadSize = Pass.SquadSize;
 
-    const double LongestAbsence = 25, SecondsToNextLogin = 1, SecondsToNextLook = 5;
-    const float SecondsWithoutConnection = 10, SecondsToAskAgain = 1;
-    const string LineLost = "Connection to server lost!";
-    const string NamePreference = "account_name";
+    private const double LongestAbsence = 25, SecondsToNextLogin = 1, SecondsToNextLook = 5;
+    private const float SecondsWithoutConnection = 10, SecondsToAskAgain = 1;
+    private const string LineLost = "Connection to server lost!";
+    private const string NamePreference = "account_name";
 
-    SocialPlayer player = null!;
-    double? leftAt;
+    private SocialPlayer _player = null!;
+    private double? _leftAt;
 
     /// <summary>The server has ended the connection, mostly since the player has logged in on another machine: a restart here would end his game there.</summary>
-    bool isSentAway;
+    private bool _isSentAway;
 
     /// <summary>Makes the connection to the server. The default has no server, and the player is alone.</summary>
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
@@ -44,16 +44,16 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public static string? FriendToAddOnBoot { get; set; }
     public static bool FriendToAddIsFromInstall { get; set; }
 
-    public IBackendClient Client => player.Client;
-    public IBackendSocket Socket => player.Socket;
-    public Account Account => player.Account;
-    public PlayerStatusCode Status => player.Status;
-    public FriendList Friends => player.Friends;
-    public Invitations Invitations => player.Invitations;
-    public Rating Rating => player.Rating;
-    public Squad Squad => player.Squad;
-    public RaidChoice Choice => player.Choice;
-    public Matchmaking Matchmaking => player.Matchmaking;
+    public IBackendClient Client => _player.Client;
+    public IBackendSocket Socket => _player.Socket;
+    public Account Account => _player.Account;
+    public PlayerStatusCode Status => _player.Status;
+    public FriendList Friends => _player.Friends;
+    public Invitations Invitations => _player.Invitations;
+    public Rating Rating => _player.Rating;
+    public Squad Squad => _player.Squad;
+    public RaidChoice Choice => _player.Choice;
+    public Matchmaking Matchmaking => _player.Matchmaking;
 
     /// <summary>The player is logged in, and his friends, squad and rating are known.</summary>
     public bool IsInitialized { get; private set; }
@@ -70,23 +70,23 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     public static bool IsValidUsername(string username) => PlayerName.IsAllowed(username);
 
-    public Task<bool> TrySetStatus(PlayerStatusCode status) => player.TrySetStatus(status);
+    public Task<bool> TrySetStatus(PlayerStatusCode status) => _player.TrySetStatus(status);
 
     public async Task<bool> TrySetUsername(string username)
     {
         // Removes needless spaces, since friends search for the name as they read it.
         username = string.Join(' ', username.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
-        if (!await player.TrySetUsername(username)) return false;
+        if (!await _player.TrySetUsername(username)) return false;
         Prefs.Set(NamePreference, username);
         return true;
     }
 
-    public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> userIds) => player.GetUsers(userIds);
+    public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> userIds) => _player.GetUsers(userIds);
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        player = new(Connect(), new PlayersGame(), Notices);
+        _player = new(Connect(), new PlayersGame(), Notices);
         MultiplayerManager.OnGameStarted.Subscribe(this, () => Tell(PlayerStatusCode.InRaid));
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
         {
@@ -123,24 +123,24 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// <summary>The player is in a raid or on his way there, or his squad counts on him.</summary>
-    bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
+    private bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
 
     /// <summary>The player is in a raid, or about to begin one.</summary>
-    bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
+    private bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
     /// <summary>Restarts the game when the player comes back to its window after a long time, since he has missed too much. It doesn't restart in a raid, which
     /// he can simply continue, nor during a search for opponents, which would go on without him.</summary>
     protected override void OnFocus(bool gained)
     {
-        var away = Clock.SinceStart - leftAt;
-        leftAt = gained ? null : Clock.SinceStart;
+        var away = Clock.SinceStart - _leftAt;
+        _leftAt = gained ? null : Clock.SinceStart;
         if (!gained || away is not > LongestAbsence) return;
-        if (InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
+        if (InitializationManager.Instance is not { } start || IsNeeded || _isSentAway) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }
 
-    async Task Initialize()
+    private async Task Initialize()
     {
         if (IsInitialized) return;
         LogTolvanhex.Init.Log("Initializing SocialManager");
@@ -153,7 +153,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             await LogIn(Client);
             LogTolvanhex.Social.Log("Authenticated with Device ID");
             MainThread.Forget(MultiplayerManager.ChooseRegion(Client), "Choosing a region");
-            await player.Enter();
+            await _player.Enter();
             await BringName();
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -177,14 +177,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     /// <summary>Sends the player's status to his friends when a session begins or ends. Connecting to a relay does this too, but a player who is alone in a
     /// raid has none. Before the login, nothing is sent. An unchanged status is sent again, since another one may still be on its way to the server.</summary>
-    void Tell(PlayerStatusCode status)
+    private void Tell(PlayerStatusCode status)
     {
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
     /// <summary>Repeats the login while the server has too many new players, whom it lets in one after the other. The pauses are short: after longer ones, a
     /// program that creates many accounts would always get in before the player.</summary>
-    async Task LogIn(IBackendClient client)
+    private async Task LogIn(IBackendClient client)
     {
         while (true)
         {
@@ -205,30 +205,30 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// <summary>On a server that is new to the player, gives him the name that he has chosen before, unless another player has it there.</summary>
-    async Task BringName()
+    private async Task BringName()
     {
         // The server's names for new players begin like this.
         if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) return;
         var name = Prefs.Get(NamePreference, "");
         if (name == "" || name == Account.DisplayName) return;
-        if (!await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
+        if (!await _player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
     }
 
-    async Task Leave()
+    private async Task Leave()
     {
-        player.Game.LastSquad = "";
+        _player.Game.LastSquad = "";
         await Socket.Close();
         await Client.Logout();
     }
 
-    void OnReconnecting()
+    private void OnReconnecting()
     {
         UIManager.Instance?.ShowReconnecting();
         if (IsInitialized) Invoke(MissConnection, SecondsWithoutConnection);
     }
 
     /// <summary>Offers a restart. The game goes on trying to reconnect, so the player may also wait. In a raid he needs no server, and isn't asked.</summary>
-    void MissConnection()
+    private void MissConnection()
     {
         if (IsOnRaid)
         {
@@ -240,14 +240,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    void StopMissingConnection()
+    private void StopMissingConnection()
     {
         UIManager.Instance?.HideReconnecting();
         CancelInvoke(MissConnection);
         DialogScreen.TakeBack(LineLost);
     }
 
-    void OnConnected()
+    private void OnConnected()
     {
         StopMissingConnection();
 
@@ -257,12 +257,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         HasConnectedOnce = true;
     }
 
-    void OnClosed() => OnError(new BackendUnreachableException(LineLost));
+    private void OnClosed() => OnError(new BackendUnreachableException(LineLost));
 
-    void OnError(Exception error)
+    private void OnError(Exception error)
     {
         StopMissingConnection();
-        isSentAway |= error is BackendException;
+        _isSentAway |= error is BackendException;
 
         // Ends a running search for opponents: the player may be at another computer by now, and a raid would begin here without him.
         Matchmaking.Forget();
@@ -271,7 +271,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// <summary>Waits, and returns whether the player has moved the mouse, or touched the screen, in that time.</summary>
-    static async Task<bool> IsMovedWithin(double seconds)
+    private static async Task<bool> IsMovedWithin(double seconds)
     {
         var cursor = Fingers.Cursor;
         var hasMoved = false;
@@ -284,7 +284,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// <summary>Says why the login has failed. If the server is a friend's, which may be off for days, the player is also offered to play without it.</summary>
-    void ShowLoginFailure(Exception error)
+    private void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
         {
@@ -302,7 +302,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>Brings the player back to his friends' server as soon as it lets him in. It waits while he is in a raid or a squad, has a screen open, or
     /// doesn't touch the mouse. The server also refuses him while he plays there at another computer. <c>inviter</c>: the player whose link has opened the
     /// game.</summary>
-    static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
+    private static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
     {
         while (true)
         {
@@ -323,10 +323,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    static bool IsIdle => Instance is { IsInitialized: true, IsNeeded: false, Squad.Members.Count: < 2 }
-        && UIManager.Instance is { IsClear: true, AnimationIcone_ONGOING: false };
+    private static bool IsIdle => Instance is { IsInitialized: true, IsNeeded: false, Squad.Members.Count: < 2 }
+        && UIManager.Instance is { IsClear: true, AnimationIconeOngoing: false };
 
-    static async Task<bool> LetsIn(IBackendClient server)
+    private static async Task<bool> LetsIn(IBackendClient server)
     {
         try
         {
@@ -339,7 +339,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    static void Restart() => InitializationManager.Instance?.ReloadGame();
+    private static void Restart() => InitializationManager.Instance?.ReloadGame();
 
     /// <summary>Shows what is wrong, and offers a restart. A restart would end a raid, so in a raid the player only gets a notification, and is asked at
     /// home.</summary>
@@ -354,7 +354,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, Restart, null, "Try Again");
     }
 
-    IEnumerator<Wait> OfferRestartAtHome(string title, string problem)
+    private IEnumerator<Wait> OfferRestartAtHome(string title, string problem)
     {
         yield return Wait.Until(() => !IsOnRaid && UIManager.Instance is { IsClear: true });
         OfferRestart(title, problem);

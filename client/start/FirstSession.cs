@@ -20,7 +20,7 @@ public sealed class FirstSession : Component
 
     /// <summary>Whether the player begins at home, and not in his very first raid. A player who is past the first chapter always begins at home: his save may
     /// be older than that raid.</summary>
-    static bool GoesHome
+    private static bool GoesHome
     {
         get
         {
@@ -30,7 +30,7 @@ public sealed class FirstSession : Component
         }
     }
 
-    void Begin()
+    private void Begin()
     {
         var game = GameManager.Instance!;
         var sessions = MultiplayerManager.Instance!;
@@ -39,7 +39,7 @@ public sealed class FirstSession : Component
         {
             // The last raid may be locked for the player, if the leader of his squad had chosen it. Then the furthest raid that is open to him is chosen
             // instead.
-            var last = game.PlayDataInfo.lastWorldSelect_ID;
+            var last = game.PlayDataInfo.LastWorldSelectId;
             SocialManager.Instance!.Choice.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
             sessions.StartLobby();
             return;
@@ -49,14 +49,14 @@ public sealed class FirstSession : Component
         Run(BeginIntro());
     }
 
-    static IEnumerator<Wait> BeginIntro()
+    private static IEnumerator<Wait> BeginIntro()
     {
         yield return Wait.Frame;
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(PlayData.Intro);
         MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
     }
 
-    static IEnumerator<Wait> ReportHealth()
+    private static IEnumerator<Wait> ReportHealth()
     {
         yield return Wait.Until(static () => Q.IsRunning && Q.FV.Has<Health>(Q.Me));
         Tracking.SetUserProperty("PLAY_HP_max", Q.FV.Ref<Health>(Q.Me).GetMaxHealth(Q.FV, Q.Me));

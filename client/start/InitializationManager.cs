@@ -4,13 +4,13 @@ namespace Draskel.Client;
 /// connection to the server.</summary>
 public sealed class InitializationManager : Manager<InitializationManager>
 {
-    const float FadeSeconds = 1, FadeDelay = 1, FillSeconds = .3f;
+    private const float FadeSeconds = 1, FadeDelay = 1, FillSeconds = .3f;
 
-    double time;
+    private double _time;
 
-    public required Slider _loadingSlider { get; init; }
-    public required Node _splashCanvas { get; init; }
-    public required FadeGroup _splashCanvasGroup { get; init; }
+    public required Slider LoadingSlider { get; init; }
+    public required Node SplashCanvas { get; init; }
+    public required FadeGroup SplashCanvasGroup { get; init; }
 
     /// <summary>Restarts the game without saving it, also where the main scene was opened without the start scene.</summary>
     public static void Restart()
@@ -38,10 +38,10 @@ public sealed class InitializationManager : Manager<InitializationManager>
     {
         MainThread.Forget(LoadGame(), "Loading the game");
         SocialManager.Notices.OnConnectedEvent.Subscribe(this, OnConnected);
-        DebugOptions.showDebugInfo = Prefs.Get("debug_info", 0) == 1;
+        DebugOptions.ShowsDebugInfo = Prefs.Get("debug_info", 0) == 1;
     }
 
-    async Task LoadGame()
+    private async Task LoadGame()
     {
         while (TrackingManager.Instance is not { IsInitialized: true })
         {
@@ -51,10 +51,10 @@ public sealed class InitializationManager : Manager<InitializationManager>
         }
 
         Tracking.TrackEvent("Game_Loading_Started");
-        time = Clock.SinceStart;
-        _loadingSlider.Value = 0;
-        _splashCanvas.Active = true;
-        _splashCanvasGroup.Alpha = 1;
+        _time = Clock.SinceStart;
+        LoadingSlider.Value = 0;
+        SplashCanvas.Active = true;
+        SplashCanvasGroup.Alpha = 1;
         var loading = Scenes.LoadAsync(GameScenes.Main, add: true);
         while (!loading.Done && SessionRunner.Default == null)
         {
@@ -63,24 +63,24 @@ public sealed class InitializationManager : Manager<InitializationManager>
                 StartupError.TellDamage(failure);
                 return;
             }
-            _loadingSlider.Value = loading.Progress;
+            LoadingSlider.Value = loading.Progress;
             await MainThread.NextFrame();
             if (!this.Alive()) return;
         }
-        _loadingSlider.Value(1, FillSeconds);
+        LoadingSlider.Value(1, FillSeconds);
     }
 
-    void OnConnected()
+    private void OnConnected()
     {
-        Tracking.TrackEvent("Game_Loading_Ended", new() { ["loading_duration"] = (float)(Clock.SinceStart - time) });
+        Tracking.TrackEvent("Game_Loading_Ended", new() { ["loading_duration"] = (float)(Clock.SinceStart - _time) });
         Run(HideSplash());
     }
 
-    IEnumerator<Wait> HideSplash()
+    private IEnumerator<Wait> HideSplash()
     {
         yield return Wait.Until(static () => SessionRunner.Default != null && GameManager.Instance?.LocalView.OrNone() != null);
 
         // `OnKill` also runs when the fade is cut short: a splash screen that stayed would take all clicks.
-        _splashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnKill(() => _splashCanvas.Active = false);
+        SplashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnKill(() => SplashCanvas.Active = false);
     }
 }

@@ -7,7 +7,7 @@ using Draskel.Client.Subjects;
 public static class MainScene
 {
     [Scene(GameScenes.Main)]
-    static Node Build() => Build(
+    private static Node Build() => Build(
         new() { AvoidFTUE = Prefs.Get("avoid_ftue", Content.Asset<StartContent>("start").AvoidFTUE ? 1 : 0) == 1 },
         [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new FirstSession() }]);
 

@@ -23,7 +23,7 @@ public sealed class SessionTransition : Component
     }
 
     /// <summary>Covers the loading of a raid. On the way into a match, the player sees who comes along instead.</summary>
-    static void Cover(UIManager screens)
+    private static void Cover(UIManager screens)
     {
         var intro = SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
         screens.HideAll(except: intro);
@@ -31,7 +31,7 @@ public sealed class SessionTransition : Component
         else intro.Show();
     }
 
-    static IEnumerator<Wait> Uncover()
+    private static IEnumerator<Wait> Uncover()
     {
         yield return Wait.EndOfFrame;
         UIManager.Instance?.HideLoading();

@@ -5,10 +5,10 @@ using QZAttribution.Attribution;
 namespace Draskel.Client;
 
 /// <summary>The first scene: the splash screen, and the publisher's services (ads, consent, links), which are there before the game itself loads.</summary>
-static class StartScene
+internal static class StartScene
 {
     [Scene(GameScenes.Start)]
-    static Node Build()
+    private static Node Build()
     {
         var group = new FadeGroup();
         var slider = new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false };
@@ -18,7 +18,7 @@ static class StartScene
             new Node("Tracking") { new TrackingManager() },
             new Node("Initialization")
             {
-                new InitializationManager { _loadingSlider = slider, _splashCanvas = splash, _splashCanvasGroup = group },
+                new InitializationManager { LoadingSlider = slider, SplashCanvas = splash, SplashCanvasGroup = group },
             },
             Services.Build(),
             splash,

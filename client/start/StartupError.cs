@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Shows why the game can't be played, in place of the game.</summary>
 public static class StartupError
 {
-    static string title = "", words = "";
+    private static string _title = "", _words = "";
 
     /// <summary>Checks the files for the first picture. All others are checked while that is shown. Null: nothing is damaged.</summary>
     public static string? FindDamage()
@@ -40,24 +40,24 @@ public static class StartupError
     public static void TellLocked(string why) => Tell("Your progress is out of reach",
         $"Draskel may not read the folder that it lies in. Give it back to your own account, and start again.\n\n{why}");
 
-    static void Tell(string what, string cure)
+    private static void Tell(string what, string cure)
     {
-        title = what;
-        words = cure;
-        Log.Warn($"{title}. {words}");
+        _title = what;
+        _words = cure;
+        Log.Warn($"{_title}. {_words}");
         Scenes.Load(GameScenes.NoStart);
     }
 
     [Scene(GameScenes.NoStart)]
-    static Node Build()
+    private static Node Build()
     {
         var cover = LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full());
         var dialog = DialogScreen.Build();
         if (cover.InChildren<Text>() is { } loading) loading.Value = "";
-        return new() { cover, dialog, new Node { new StartupDialog { Dialog = dialog.Get<DialogScreen>()!, Title = title, Words = words } } };
+        return new() { cover, dialog, new Node { new StartupDialog { Dialog = dialog.Get<DialogScreen>()!, Title = _title, Words = _words } } };
     }
 
-    sealed class StartupDialog : Component
+    private sealed class StartupDialog : Component
     {
         public required DialogScreen Dialog { get; init; }
         public required string Title { get; init; }

@@ -16,7 +16,7 @@ public class Camera : Component
     /// <summary>The texture that the camera draws into while it is on. Null: the window.</summary>
     public RenderTexture? Target { get; set; }
 
-    Vector2 Size => Target is { } target ? new(target.Width, target.Height) : Device.Window;
+    private Vector2 Size => Target is { } target ? new(target.Width, target.Height) : Device.Window;
 
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
@@ -25,7 +25,7 @@ public class Camera : Component
         AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);
 
-    Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
+    private Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
 
     /// <summary>The place of <c>world</c> in the picture, from (0, 0) at the bottom left to (1, 1); z is its distance ahead of the camera.</summary>
     public Vector3 ToViewport(Vector3 world)

@@ -6,13 +6,13 @@ namespace Draskel.Engine;
 /// to its view.</summary>
 public static class CameraRig
 {
-    readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);
+    private readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView);
 
-    static VirtualCamera? live;
+    private static VirtualCamera? _live;
 
-    /// <summary><c>from</c>: the view from which the last blend began. <c>shown</c>: the view that the camera shows now.</summary>
-    static View from, shown;
-    static float blended, blendLength;
+    /// <summary><c>_from</c>: the view from which the last blend began. <c>_shown</c>: the view that the camera shows now.</summary>
+    private static View _from, _shown;
+    private static float _blended, _blendLength;
 
     /// <summary>How long the next blend takes. Zero: a cut.</summary>
     public static float BlendSeconds { get; set; }
@@ -44,7 +44,7 @@ public static class CameraRig
     {
         get
         {
-            if ((Subject.OrNone() ?? live.OrNone()?.Follow.OrNone()) is { } subject) return subject.Position;
+            if ((Subject.OrNone() ?? _live.OrNone()?.Follow.OrNone()) is { } subject) return subject.Position;
             if (!HasGame) return default;
             var sight = new Ray(Game.Node.Position, Game.Node.Forward);
             return sight.Direction.Y < -.2f ? sight.At(-sight.Origin.Y / sight.Direction.Y) : sight.At(10) with { Y = 0 };
@@ -56,19 +56,19 @@ public static class CameraRig
         foreach (var group in TargetGroup.All) group.Step();
         foreach (var camera in VirtualCamera.All) camera.Step();
         Choose();
-        if (live == null || !HasGame) return;
+        if (_live == null || !HasGame) return;
 
-        var to = new View(live.Node.Position, live.Node.Rotation, live.FieldOfView);
-        blended += Clock.Delta;
-        shown = blended >= blendLength ? to : Blend(from, to, blended / blendLength);
-        Game.Node.Rotation = shown.Rotation;
-        Game.Node.Position = shown.Position + Vector3.Transform(CameraShake.Step(), shown.Rotation);
-        Game.FieldOfView = shown.FieldOfView;
+        var to = new View(_live.Node.Position, _live.Node.Rotation, _live.FieldOfView);
+        _blended += Clock.Delta;
+        _shown = _blended >= _blendLength ? to : Blend(_from, to, _blended / _blendLength);
+        Game.Node.Rotation = _shown.Rotation;
+        Game.Node.Position = _shown.Position + Vector3.Transform(CameraShake.Step(), _shown.Rotation);
+        Game.FieldOfView = _shown.FieldOfView;
     }
 
     internal static void Reset()
     {
-        live = null;
+        _live = null;
         Subject = null;
         Group = null!;
         Game = null!;
@@ -76,22 +76,22 @@ public static class CameraRig
         CameraShake.Reset();
     }
 
-    static void Choose()
+    private static void Choose()
     {
         VirtualCamera? best = null;
         foreach (var camera in VirtualCamera.All)
             if (best == null || (camera.Priority, camera.Raised).CompareTo((best.Priority, best.Raised)) > 0) best = camera;
-        if (best == live) return;
+        if (best == _live) return;
 
-        from = shown;
-        blended = 0;
+        _from = _shown;
+        _blended = 0;
 
         // The first camera has nothing to blend from.
-        blendLength = live == null ? 0 : BlendSeconds;
-        live = best;
+        _blendLength = _live == null ? 0 : BlendSeconds;
+        _live = best;
     }
 
-    static View Blend(in View from, in View to, float part)
+    private static View Blend(in View from, in View to, float part)
     {
         part = part * part * (3 - 2 * part);
         return new(Vector3.Lerp(from.Position, to.Position, part), Quaternion.Slerp(from.Rotation, to.Rotation, part),

@@ -6,19 +6,19 @@ namespace Draskel.Engine;
 /// last.</summary>
 public class VirtualCamera : Component
 {
-    static long raised;
+    private static long _raised;
 
-    int priority;
+    private int _priority;
 
     internal static List<VirtualCamera> All { get; } = [];
 
     public int Priority
     {
-        get => priority;
+        get => _priority;
         set
         {
-            priority = value;
-            Raised = ++raised;
+            _priority = value;
+            Raised = ++_raised;
         }
     }
 
@@ -54,9 +54,9 @@ public class VirtualCamera : Component
     internal override void SwitchedOff() => All.Remove(this);
 
     /// <summary>The part of the remaining way that is covered in this frame: 99 % of it within <c>Damping</c>.</summary>
-    float Catch() => Damping <= 0 ? 1 : 1 - MathF.Exp(-4.6f * Clock.Delta / Damping);
+    private float Catch() => Damping <= 0 ? 1 : 1 - MathF.Exp(-4.6f * Clock.Delta / Damping);
 
-    Quaternion Towards(Vector3 direction)
+    private Quaternion Towards(Vector3 direction)
     {
         if (direction.LengthSquared() < 1e-6f) return Node.Rotation;
         var flat = new Vector2(direction.X, direction.Z).Length();

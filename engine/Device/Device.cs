@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>The machine and the window that the game runs in.</summary>
 public static class Device
 {
-    static bool isAway;
+    private static bool _isAway;
 
     public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
     public static string AppId { get; set; } = "draskel";
@@ -55,7 +55,7 @@ public static class Device
     /// <summary>Size of the window in pixels.</summary>
     public static Vector2 Window { get; private set; } = UsualWindow;
 
-    static Vector2 UsualWindow => new(1920, 1080);
+    private static Vector2 UsualWindow => new(1920, 1080);
 
     internal static void Read(WindowInput input)
     {
@@ -67,23 +67,23 @@ public static class Device
     /// <summary>The player leaves the window and may never return to it: the preferences are saved now.</summary>
     internal static void Leave()
     {
-        if (isAway) return;
-        isAway = true;
+        if (_isAway) return;
+        _isAway = true;
         Hooks.TellFocus(false);
         Prefs.Save();
     }
 
     internal static void Reset()
     {
-        isAway = false;
+        _isAway = false;
         Quits = false;
         Window = UsualWindow;
     }
 
-    static void Return()
+    private static void Return()
     {
-        if (!isAway) return;
-        isAway = false;
+        if (!_isAway) return;
+        _isAway = false;
         Hooks.TellFocus(true);
     }
 }

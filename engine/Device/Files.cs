@@ -5,15 +5,15 @@ namespace Draskel.Engine;
 /// <summary>Reads and writes files in the player's data folder. Their names are relative to this folder.</summary>
 public static class Files
 {
-    static string? folder;
-    static FileStream? claim;
+    private static string? _folder;
+    private static FileStream? _claim;
 
     /// <summary>The path of the data folder. Set it before any file is read. The option --profile gives each player on one machine a folder of his
     /// own.</summary>
     public static string Folder
     {
-        get => folder ??= Profile(null);
-        set => folder = value;
+        get => _folder ??= Profile(null);
+        set => _folder = value;
     }
 
     public static string Profile(string? name) => Path.Combine(
@@ -74,7 +74,7 @@ public static class Files
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
 
-    static bool MayRead(FileInfo file)
+    private static bool MayRead(FileInfo file)
     {
         try
         {
@@ -91,12 +91,12 @@ public static class Files
         }
     }
 
-    static bool IsClaimed()
+    private static bool IsClaimed()
     {
         const string name = "running";
         try
         {
-            claim = new(At(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            _claim = new(At(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             return true;
         }
         catch (UnauthorizedAccessException)
@@ -111,7 +111,7 @@ public static class Files
         }
     }
 
-    static bool IsFree(string name)
+    private static bool IsFree(string name)
     {
         try
         {
@@ -124,5 +124,5 @@ public static class Files
         }
     }
 
-    static string At(string name) => Path.Combine(Directory.CreateDirectory(Folder).FullName, name);
+    private static string At(string name) => Path.Combine(Directory.CreateDirectory(Folder).FullName, name);
 }

@@ -4,15 +4,15 @@ namespace Draskel.Engine;
 /// frame.</summary>
 public sealed class KeyPressQueue
 {
-    readonly List<Key> waiting = [], before = [];
-    bool isEnterTaken;
+    private readonly List<Key> _waiting = [], _before = [];
+    private bool _isEnterTaken;
 
     /// <summary>Whether the player has pressed F11, or Alt and Enter, to switch between a window and the full screen. Call this before <c>Sort</c>: it removes
     /// that Enter from the keys for as long as it is held, so that it presses nothing in the game.</summary>
     public bool TakeFullScreenKeys(HashSet<Key> keys, List<Key> struck)
     {
-        var takesEnter = isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
-        isEnterTaken = takesEnter && keys.Remove(Key.Enter);
+        var takesEnter = _isEnterTaken || keys.Contains(Key.Alt) || struck.Contains(Key.Alt);
+        _isEnterTaken = takesEnter && keys.Remove(Key.Enter);
         var isAsked = takesEnter && struck.RemoveAll(static key => key == Key.Enter) > 0;
         return isAsked || struck.Contains(Key.F11);
     }
@@ -24,23 +24,23 @@ public sealed class KeyPressQueue
     {
         if (isTyping && !keys.Contains(Key.Control) && !struck.Contains(Key.Control))
             struck.RemoveAll(static key => key is >= Key.A and <= Key.Z or Key.Shift);
-        waiting.AddRange(struck);
-        foreach (var key in waiting) keys.Remove(key);
+        _waiting.AddRange(struck);
+        foreach (var key in _waiting) keys.Remove(key);
 
         var heard = 0;
-        while (heard < waiting.Count && IsNext(waiting[heard])) keys.Add(waiting[heard++]);
-        waiting.RemoveRange(0, heard);
-        before.Clear();
-        before.AddRange(keys);
+        while (heard < _waiting.Count && IsNext(_waiting[heard])) keys.Add(_waiting[heard++]);
+        _waiting.RemoveRange(0, heard);
+        _before.Clear();
+        _before.AddRange(keys);
 
         // A key that is struck again has to be up for a frame first. Keys that move through a menu come one by one:
         // "down, down, Enter" means the third row.
         bool IsNext(Key key)
         {
-            if (before.Contains(key) || keys.Contains(key)) return false;
-            return heard == 0 || !IsStep(key) && !IsStep(waiting[heard - 1]);
+            if (_before.Contains(key) || keys.Contains(key)) return false;
+            return heard == 0 || !IsStep(key) && !IsStep(_waiting[heard - 1]);
         }
     }
 
-    static bool IsStep(Key key) => key is Key.Up or Key.Down or Key.Left or Key.Right or Key.Tab or Key.Enter or Key.Escape;
+    private static bool IsStep(Key key) => key is Key.Up or Key.Down or Key.Left or Key.Right or Key.Tab or Key.Enter or Key.Escape;
 }

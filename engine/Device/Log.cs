@@ -16,7 +16,7 @@ public static class Log
     public static void Exception(Exception e, Node? about = null) =>
         Write($"{e.GetType().Name}: {e.Message}", e.ToString(), LogType.Exception, about);
 
-    static void Write(string text, string stack, LogType type, Node? about)
+    private static void Write(string text, string stack, LogType type, Node? about)
     {
         var line = new LogLine(about == null ? text : $"{about.Path}: {text}", stack, type);
         if (MainThread.IsCurrent) Written.Raise(line);

@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine;
 
 /// <summary>Gives memory back to the system if the program no longer uses it.</summary>
-static unsafe class MemoryTrimmer
+internal static unsafe class MemoryTrimmer
 {
     /// <summary>In bytes. A smaller heap isn't collected: the gain wouldn't be worth the pause.</summary>
-    const long LargeHeap = 32 << 20;
+    private const long LargeHeap = 32 << 20;
 
     /// <summary>Call it after large work, when a short pause does no harm.</summary>
     public static void GiveBack()

@@ -6,16 +6,16 @@ namespace Draskel.Engine;
 /// and when the game ends.</summary>
 public static class Prefs
 {
-    const string FileName = "preferences.json";
+    private const string FileName = "preferences.json";
 
-    static Dictionary<string, JsonElement>? values;
-    static volatile bool hasChanged;
-    static Task writing = Task.CompletedTask;
+    private static Dictionary<string, JsonElement>? _values;
+    private static volatile bool _hasChanged;
+    private static Task _writing = Task.CompletedTask;
 
     // The text that another thread will write to the disk. Null: none is waiting.
-    static string? next;
+    private static string? _next;
 
-    static Dictionary<string, JsonElement> Values => values ??= Read();
+    private static Dictionary<string, JsonElement> Values => _values ??= Read();
 
     public static int Get(string key, int otherwise) =>
         Values.TryGetValue(key, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number)
@@ -35,30 +35,30 @@ public static class Prefs
     /// <summary>Saves the settings, and returns when they are on the disk.</summary>
     public static void Save()
     {
-        writing.Wait();
-        if (!hasChanged) return;
-        hasChanged = false;
+        _writing.Wait();
+        if (!_hasChanged) return;
+        _hasChanged = false;
         Write(JsonSerializer.Serialize(Values));
     }
 
     /// <summary>Saves on another thread, for settings that change many times a second. If several calls come at once, the newest values win.</summary>
     public static void SaveSoon()
     {
-        if (!hasChanged) return;
-        hasChanged = false;
-        if (Interlocked.Exchange(ref next, JsonSerializer.Serialize(Values)) == null)
-            writing = writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref next, null)!), TaskScheduler.Default);
+        if (!_hasChanged) return;
+        _hasChanged = false;
+        if (Interlocked.Exchange(ref _next, JsonSerializer.Serialize(Values)) == null)
+            _writing = _writing.ContinueWith(static _ => Write(Interlocked.Exchange(ref _next, null)!), TaskScheduler.Default);
     }
 
     /// <summary>Forgets the settings in memory, so that they are read from the disk again: another profile has other settings.</summary>
     internal static void Reset()
     {
-        writing.Wait();
-        values = null;
-        hasChanged = false;
+        _writing.Wait();
+        _values = null;
+        _hasChanged = false;
     }
 
-    static void Write(string text)
+    private static void Write(string text)
     {
         try
         {
@@ -67,18 +67,18 @@ public static class Prefs
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // A full disk is no reason to end the game. The next save tries again.
-            hasChanged = true;
+            _hasChanged = true;
             Log.Warn($"{FileName} can't be written: {e.Message}");
         }
     }
 
-    static void Set(string key, JsonElement value)
+    private static void Set(string key, JsonElement value)
     {
         Values[key] = value;
-        hasChanged = true;
+        _hasChanged = true;
     }
 
-    static Dictionary<string, JsonElement> Read()
+    private static Dictionary<string, JsonElement> Read()
     {
         try
         {

@@ -11,51 +11,51 @@ namespace Draskel.Engine.Display;
 /// <summary>Draws a frame: previews first, then the world and the interface over it.</summary>
 public sealed class FramePainter : IDisposable
 {
-    readonly MeshLibrary meshes = new(FrameOutput.Quality);
+    private readonly MeshLibrary _meshes = new(FrameOutput.Quality);
 
     /// <summary>The meshes for pictures in the interface, with all details: each picture is drawn only once and seen from nearby.</summary>
-    readonly MeshLibrary finest = new(Quality.Full);
-    readonly WorldView world;
-    readonly Previews previews;
-    readonly ModelPictures models;
-    readonly MapPictures maps;
-    readonly PrerenderedPictures finished;
-    readonly UiModelPictures uiModels;
-    readonly PictureSheet pictures;
-    readonly GlyphAtlas glyphs = new();
-    readonly Painter paint;
-    readonly List<RenderTexture> copies = [];
-    readonly Lazy<Upscaler> upscaler = new(static () => new());
-    readonly ScreenCrossfade crossfade = new();
-    RenderTexture2D scaled;
-    MultisampledTarget? smooth;
-    bool isScaled, remembers;
+    private readonly MeshLibrary _finest = new(Quality.Full);
+    private readonly WorldView _world;
+    private readonly Previews _previews;
+    private readonly ModelPictures _models;
+    private readonly MapPictures _maps;
+    private readonly PrerenderedPictures _finished;
+    private readonly UiModelPictures _uiModels;
+    private readonly PictureSheet _pictures;
+    private readonly GlyphAtlas _glyphs = new();
+    private readonly Painter _paint;
+    private readonly List<RenderTexture> _copies = [];
+    private readonly Lazy<Upscaler> _upscaler = new(static () => new());
+    private readonly ScreenCrossfade _crossfade = new();
+    private RenderTexture2D _scaled;
+    private MultisampledTarget? _smooth;
+    private bool _isScaled, _remembers;
 
     public FramePainter()
     {
-        world = new(meshes);
-        previews = new(meshes);
-        models = new(finest);
-        maps = new(models);
-        finished = new(maps);
-        uiModels = new(meshes, finished);
-        pictures = new(uiModels);
-        paint = new(glyphs, pictures);
+        _world = new(_meshes);
+        _previews = new(_meshes);
+        _models = new(_finest);
+        _maps = new(_models);
+        _finished = new(_maps);
+        _uiModels = new(_meshes, _finished);
+        _pictures = new(_uiModels);
+        _paint = new(_glyphs, _pictures);
     }
 
     /// <summary>How much the graphics card had to draw for the world in the last frame.</summary>
-    public DrawCount WorldCount => world.Count;
-    public int InterfaceDraws => paint.DrawCalls;
+    public DrawCount WorldCount => _world.Count;
+    public int InterfaceDraws => _paint.DrawCalls;
 
     /// <summary>Copies the next picture of the world into this texture.</summary>
-    public void Copy(RenderTexture picture) => copies.Add(picture);
+    public void Copy(RenderTexture picture) => _copies.Add(picture);
 
     /// <summary>Makes a picture for the interface in one of the next frames that have time for it.</summary>
-    public void Preload(string picture, int width, int height) => pictures.Preload(picture, width, height);
+    public void Preload(string picture, int width, int height) => _pictures.Preload(picture, width, height);
 
     /// <summary>Keeps the next picture, from which <c>Dissolve</c> can fade. Call it when a button is pressed, as that may open a page. With a graphics card
     /// nothing is kept: <c>Dissolve</c> draws the old picture once more.</summary>
-    public void Remember() => remembers = !FrameOutput.Quality.SmoothEdges;
+    public void Remember() => _remembers = !FrameOutput.Quality.SmoothEdges;
 
     /// <summary>Fades out the picture that the player sees now, over the next ones.</summary>
     public void Dissolve(float seconds)
@@ -63,8 +63,8 @@ public sealed class FramePainter : IDisposable
         var size = Device.Window;
 
         // Without a graphics card, drawing the world once more would make the player wait.
-        if (FrameOutput.IsWorldSeen && !FrameOutput.Quality.SmoothEdges) crossfade.Fade(size, seconds, draw: null);
-        else crossfade.Fade(size, seconds, picture =>
+        if (FrameOutput.IsWorldSeen && !FrameOutput.Quality.SmoothEdges) _crossfade.Fade(size, seconds, draw: null);
+        else _crossfade.Fade(size, seconds, picture =>
         {
             PrepareWorld(size);
             DrawInto(picture, size);
@@ -76,18 +76,18 @@ public sealed class FramePainter : IDisposable
     {
         Prepare(size);
         DrawInto(target, size);
-        if (pictures.IsMissingSome)
+        if (_pictures.IsMissingSome)
         {
             // Pictures that the interface shows for the first time must be there at once. Otherwise, their places would flash.
-            pictures.Update();
+            _pictures.Update();
             DrawInto(target, size);
         }
-        if (remembers) crossfade.Remember(size, target?.Id ?? 0);
-        remembers = false;
+        if (_remembers) _crossfade.Remember(size, target?.Id ?? 0);
+        _remembers = false;
         DebugLabels.Clear();
     }
 
-    void DrawInto(RenderTexture2D? target, Vector2 size)
+    private void DrawInto(RenderTexture2D? target, Vector2 size)
     {
         if (target is { } open) Raylib.BeginTextureMode(open);
         Draw(size);
@@ -95,19 +95,19 @@ public sealed class FramePainter : IDisposable
     }
 
     /// <summary>Draws everything that needs a render target of its own, before the window is drawn.</summary>
-    void Prepare(Vector2 size)
+    private void Prepare(Vector2 size)
     {
-        pictures.Update();
-        previews.Draw();
+        _pictures.Update();
+        _previews.Draw();
         PrepareWorld(size);
     }
 
-    void PrepareWorld(Vector2 size)
+    private void PrepareWorld(Vector2 size)
     {
-        if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen && copies.Count == 0) return;
-        world.Prepare(CameraRig.Game);
-        isScaled = copies.Count > 0 || FrameOutput.Scale != 1;
-        if (!isScaled)
+        if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen && _copies.Count == 0) return;
+        _world.Prepare(CameraRig.Game);
+        _isScaled = _copies.Count > 0 || FrameOutput.Scale != 1;
+        if (!_isScaled)
         {
             // The world is drawn straight into the window, so the target for a scaled world is freed: it may take hundreds of megabytes.
             FreeScaled();
@@ -115,72 +115,72 @@ public sealed class FramePainter : IDisposable
         }
 
         Resize(Vector2.Max(Vector2.One, Vector2.Round(size * FrameOutput.Scale)));
-        if (smooth == null) Raylib.BeginTextureMode(scaled);
-        else smooth.Begin();
-        world.Draw();
-        if (smooth == null) Raylib.EndTextureMode();
-        else smooth.End(scaled);
-        foreach (var copy in copies) Paste(copy);
-        copies.Clear();
+        if (_smooth == null) Raylib.BeginTextureMode(_scaled);
+        else _smooth.Begin();
+        _world.Draw();
+        if (_smooth == null) Raylib.EndTextureMode();
+        else _smooth.End(_scaled);
+        foreach (var copy in _copies) Paste(copy);
+        _copies.Clear();
     }
 
-    void Draw(Vector2 size)
+    private void Draw(Vector2 size)
     {
         if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen) Raylib.ClearBackground(Color.Black);
-        else if (isScaled) Paste(size);
-        else world.Draw();
-        paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
-        if (FrameOutput.AreWordsSeen) WorldSprite.DrawAll(paint);
-        CanvasPainter.Draw(paint);
-        DebugLabels.Draw(paint);
-        paint.End();
-        crossfade.Draw(size);
+        else if (_isScaled) Paste(size);
+        else _world.Draw();
+        _paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
+        if (FrameOutput.AreWordsSeen) WorldSprite.DrawAll(_paint);
+        CanvasPainter.Draw(_paint);
+        DebugLabels.Draw(_paint);
+        _paint.End();
+        _crossfade.Draw(size);
     }
 
     public void Dispose()
     {
         FreeScaled();
-        crossfade.Dispose();
-        if (upscaler.IsValueCreated) upscaler.Value.Dispose();
-        paint.Dispose();
-        glyphs.Dispose();
-        pictures.Dispose();
-        uiModels.Dispose();
-        finished.Dispose();
-        maps.Dispose();
-        models.Dispose();
-        previews.Dispose();
-        world.Dispose();
-        meshes.Dispose();
-        finest.Dispose();
+        _crossfade.Dispose();
+        if (_upscaler.IsValueCreated) _upscaler.Value.Dispose();
+        _paint.Dispose();
+        _glyphs.Dispose();
+        _pictures.Dispose();
+        _uiModels.Dispose();
+        _finished.Dispose();
+        _maps.Dispose();
+        _models.Dispose();
+        _previews.Dispose();
+        _world.Dispose();
+        _meshes.Dispose();
+        _finest.Dispose();
     }
 
-    void Paste(RenderTexture copy)
+    private void Paste(RenderTexture copy)
     {
         Raylib.BeginTextureMode(copy.OnCard());
         Paste(new Vector2(copy.Width, copy.Height));
         Raylib.EndTextureMode();
     }
 
-    void Paste(Vector2 size) => upscaler.Value.Draw(scaled.Texture, size);
+    private void Paste(Vector2 size) => _upscaler.Value.Draw(_scaled.Texture, size);
 
-    void Resize(Vector2 size)
+    private void Resize(Vector2 size)
     {
-        if (scaled.Id != 0 && scaled.Texture.Width == (int)size.X && scaled.Texture.Height == (int)size.Y) return;
+        if (_scaled.Id != 0 && _scaled.Texture.Width == (int)size.X && _scaled.Texture.Height == (int)size.Y) return;
         FreeScaled();
-        scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
-        Raylib.SetTextureFilter(scaled.Texture, TextureFilter.Bilinear);
-        Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
+        _scaled = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
+        Raylib.SetTextureFilter(_scaled.Texture, TextureFilter.Bilinear);
+        Raylib.SetTextureWrap(_scaled.Texture, TextureWrap.Clamp);
 
         // A picture that is larger than the window needs no multisampling: shrinking it smooths its edges as well.
-        smooth = FrameOutput.Quality.SmoothEdges && FrameOutput.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
+        _smooth = FrameOutput.Quality.SmoothEdges && FrameOutput.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 
-    void FreeScaled()
+    private void FreeScaled()
     {
-        if (scaled.Id != 0) Raylib.UnloadRenderTexture(scaled);
-        smooth?.Dispose();
-        scaled = default;
-        smooth = null;
+        if (_scaled.Id != 0) Raylib.UnloadRenderTexture(_scaled);
+        _smooth?.Dispose();
+        _scaled = default;
+        _smooth = null;
     }
 }

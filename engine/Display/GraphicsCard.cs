@@ -3,24 +3,24 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>The hardware that draws: a graphics card or, without one, the processor. It is known once a window is open.</summary>
-static unsafe class GraphicsCard
+internal static unsafe class GraphicsCard
 {
     // OpenGL's number for the renderer's name.
-    const int Renderer = 0x1F01;
+    private const int Renderer = 0x1F01;
 
-    static readonly string[] libraries = ["libGL.so.1", "opengl32.dll", "/System/Library/Frameworks/OpenGL.framework/OpenGL"];
+    private static readonly string[] Libraries = ["libGL.so.1", "opengl32.dll", "/System/Library/Frameworks/OpenGL.framework/OpenGL"];
 
     // Renderers that draw on the processor.
-    static readonly string[] softwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+    private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
 
     // One of these files exists where there is a graphics card.
-    static readonly string[] devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
+    private static readonly string[] Devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
 
     /// <summary>Whether there is certainly no graphics card. Can be asked before a window is open. Always false on systems other than Linux.</summary>
-    public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(devices, Path.Exists);
+    public static bool IsSurelyMissing => OperatingSystem.IsLinux() && !Array.Exists(Devices, Path.Exists);
 
     /// <summary>Whether the processor draws: everything beyond the plainest picture takes too long then.</summary>
-    public static bool IsMissing => softwareRenderers.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
+    public static bool IsMissing => SoftwareRenderers.Any(name => Name.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>The renderer's name. Empty: the driver doesn't say.</summary>
     public static string Name =>
@@ -36,7 +36,7 @@ static unsafe class GraphicsCard
     /// <summary>The address of an OpenGL function that the graphics library doesn't offer itself. 0: the driver doesn't have it.</summary>
     public static nint Function(string name)
     {
-        foreach (var library in libraries)
+        foreach (var library in Libraries)
         {
             if (!NativeLibrary.TryLoad(library, out var handle)) continue;
             if (NativeLibrary.TryGetExport(handle, name, out var address)) return address;

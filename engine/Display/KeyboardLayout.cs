@@ -3,16 +3,16 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>What is printed on the player's keys. The game knows keys by their place, named as on an English keyboard: on a French one, W A S D are labelled Z Q S D.</summary>
-static unsafe partial class KeyboardLayout
+internal static unsafe partial class KeyboardLayout
 {
-    const string User = "user32.dll";
-    const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
+    private const string User = "user32.dll";
+    private const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
 
     /// <summary>The X server's number for a key is the number of the key's place plus this.</summary>
-    const int FirstOfServer = 8;
+    private const int FirstOfServer = 8;
 
     /// <summary>The rows of letters on an English keyboard. <c>First</c>: the number of the place of the row's first key.</summary>
-    static readonly (int First, string Letters)[] rows = [(16, "QWERTYUIOP"), (30, "ASDFGHJKL"), (44, "ZXCVBNM")];
+    private static readonly (int First, string Letters)[] Rows = [(16, "QWERTYUIOP"), (30, "ASDFGHJKL"), (44, "ZXCVBNM")];
 
     /// <summary>Fills <c>printed</c> with the labels that differ from the keys' names.</summary>
     public static void Read(Dictionary<Key, string> printed)
@@ -32,7 +32,7 @@ static unsafe partial class KeyboardLayout
 
     /// <summary>Reads the labels from the X server. Each call opens a new connection: an older one would still report the keyboard layout that was set
     /// before.</summary>
-    static void AskServer(Dictionary<Key, string> printed)
+    private static void AskServer(Dictionary<Key, string> printed)
     {
         var display = X11.Open();
         if (display == 0) return;
@@ -44,9 +44,9 @@ static unsafe partial class KeyboardLayout
 
     /// <summary>Adds the labels that differ from the English ones. Greek and Russian letters are skipped: on such keyboards the English letters are printed
     /// beside them.</summary>
-    static void Fill(Dictionary<Key, string> printed, Func<int, uint> letterAt)
+    private static void Fill(Dictionary<Key, string> printed, Func<int, uint> letterAt)
     {
-        foreach (var (first, letters) in rows)
+        foreach (var (first, letters) in Rows)
             for (var i = 0; i < letters.Length; i++)
             {
                 var letter = letterAt(first + i);

@@ -7,16 +7,16 @@ namespace Draskel.Engine.Display;
 /// <summary>Opens the graphics library's window. The library crashes if it can't open one, so the program ends before that, with a message.</summary>
 public static unsafe partial class NativeWindow
 {
-    const uint WithErrorSign = 0x10;
+    private const uint WithErrorSign = 0x10;
 
     /// <summary>Errors that leave the library without a window, by its own numbers, and what the player can do.</summary>
-    static readonly (string Error, string Cure)[] fatalErrors =
+    private static readonly (string Error, string Cure)[] FatalErrors =
     [
         ("Error: 65542", Driver), ("Error: 65543", Driver), ("Error: 65545", Driver),
         ("Error: 65550", "There is no screen to draw on. Start the game where you see windows."),
     ];
 
-    const string Driver = "The game draws with OpenGL 3.3, and this machine doesn't offer it. "
+    private const string Driver = "The game draws with OpenGL 3.3, and this machine doesn't offer it. "
         + "Install the newest driver of its graphics card.";
 
     public static void Open(int width, int height, string title)
@@ -28,11 +28,11 @@ public static unsafe partial class NativeWindow
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OnLogged(int level, sbyte* format, sbyte* values)
+    private static void OnLogged(int level, sbyte* format, sbyte* values)
     {
         var message = Logging.GetLogMessage((nint)format, (nint)values);
         Console.Error.WriteLine(message);
-        foreach (var (error, cure) in fatalErrors)
+        foreach (var (error, cure) in FatalErrors)
         {
             if (!message.Contains(error)) continue;
             Console.Error.WriteLine(cure);

@@ -7,14 +7,14 @@ namespace Draskel.Engine.Display;
 
 /// <summary>Draws the previews of characters. Each preview has a camera of its own, which draws into a texture (its <c>Target</c>) instead of the
 /// window.</summary>
-sealed class Previews(MeshLibrary meshes) : IDisposable
+internal sealed class Previews(MeshLibrary meshes) : IDisposable
 {
     /// <summary>Without a graphics card, previews with more pixels than this keep their jagged edges: smooth edges take four times as many pixels.</summary>
-    const int MostSmoothPixels = 400_000;
+    private const int MostSmoothPixels = 400_000;
 
-    readonly Lazy<WorldRenderer> renderer = new(static () => new(FrameOutput.Quality with { SunMapSize = 1024 }));
-    readonly Stage stage = new(meshes) { Lighting = Lighting.Wardrobe, ShadowWidth = 8 };
-    RenderTexture2D large;
+    private readonly Lazy<WorldRenderer> _renderer = new(static () => new(FrameOutput.Quality with { SunMapSize = 1024 }));
+    private readonly Stage _stage = new(meshes) { Lighting = Lighting.Wardrobe, ShadowWidth = 8 };
+    private RenderTexture2D _large;
 
     public void Draw()
     {
@@ -24,57 +24,57 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 
     public void Dispose()
     {
-        Raylib.UnloadRenderTexture(large);
-        if (renderer.IsValueCreated) renderer.Value.Dispose();
-        stage.Dispose();
+        Raylib.UnloadRenderTexture(_large);
+        if (_renderer.IsValueCreated) _renderer.Value.Dispose();
+        _stage.Dispose();
     }
 
-    void Draw(Camera camera, RenderTexture2D target)
+    private void Draw(Camera camera, RenderTexture2D target)
     {
-        stage.BeginFrame();
-        stage.Aspect = camera.Aspect;
-        stage.Camera = camera.Drawing;
-        stage.ShadowCenter = Middle(camera.Mask) ?? stage.Camera.Target;
+        _stage.BeginFrame();
+        _stage.Aspect = camera.Aspect;
+        _stage.Camera = camera.Drawing;
+        _stage.ShadowCenter = Middle(camera.Mask) ?? _stage.Camera.Target;
 
         // The sun turns with the camera: the light always comes from the same side of the picture.
-        var ahead = Vector3.Normalize(stage.Camera.Target - stage.Camera.Position) with { Y = 0 };
-        var sun = stage.Lighting.TowardsSun;
-        stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
+        var ahead = Vector3.Normalize(_stage.Camera.Target - _stage.Camera.Position) with { Y = 0 };
+        var sun = _stage.Lighting.TowardsSun;
+        _stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
 
-        StageFiller.Models(stage, camera.Mask, map: null);
-        StageFiller.Effects(stage, camera.Mask);
-        renderer.Value.DrawShadows(stage);
+        StageFiller.Models(_stage, camera.Mask, map: null);
+        StageFiller.Effects(_stage, camera.Mask);
+        _renderer.Value.DrawShadows(_stage);
         Raylib.BeginTextureMode(Large(target));
-        renderer.Value.Draw(stage);
+        _renderer.Value.Draw(_stage);
         Raylib.EndTextureMode();
         Shrink(target);
     }
 
     /// <summary>Returns a larger target to draw the preview in, usually twice as wide and high: shrinking its picture smooths the edges.</summary>
-    RenderTexture2D Large(RenderTexture2D target)
+    private RenderTexture2D Large(RenderTexture2D target)
     {
         var (width, height) = (target.Texture.Width, target.Texture.Height);
         if (FrameOutput.Quality.SmoothEdges || width * height <= MostSmoothPixels) (width, height) = (2 * width, 2 * height);
-        if (large.Texture.Width == width && large.Texture.Height == height) return large;
-        Raylib.UnloadRenderTexture(large);
-        large = Raylib.LoadRenderTexture(width, height);
-        Raylib.SetTextureFilter(large.Texture, TextureFilter.Bilinear);
-        return large;
+        if (_large.Texture.Width == width && _large.Texture.Height == height) return _large;
+        Raylib.UnloadRenderTexture(_large);
+        _large = Raylib.LoadRenderTexture(width, height);
+        Raylib.SetTextureFilter(_large.Texture, TextureFilter.Bilinear);
+        return _large;
     }
 
-    void Shrink(RenderTexture2D target)
+    private void Shrink(RenderTexture2D target)
     {
         Raylib.BeginTextureMode(target);
         Raylib.ClearBackground(Color.Blank);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Raylib.DrawTexturePro(large.Texture, new(0, 0, large.Texture.Width, -large.Texture.Height),
+        Raylib.DrawTexturePro(_large.Texture, new(0, 0, _large.Texture.Width, -_large.Texture.Height),
             new(0, 0, target.Texture.Width, target.Texture.Height), default, 0, Color.White);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Raylib.EndTextureMode();
     }
 
     /// <summary>The middle of all that the camera may draw.</summary>
-    static Vector3? Middle(int mask)
+    private static Vector3? Middle(int mask)
     {
         Bounds? all = null;
         foreach (var model in VisibleObjects.Renderers)

@@ -6,10 +6,10 @@ using Raylib_cs;
 namespace Draskel.Engine.Display;
 
 /// <summary>Fades out the picture from before a page opened or closed, over the new picture.</summary>
-sealed class ScreenCrossfade : IDisposable
+internal sealed class ScreenCrossfade : IDisposable
 {
     // Ignores the picture's own alpha: it is below 1 where something was drawn over the world.
-    const string Fragment = """
+    private const string Fragment = """
         #version 330
         in vec2 fragTexCoord;
         in vec4 fragColor;
@@ -23,24 +23,24 @@ sealed class ScreenCrossfade : IDisposable
         """;
 
     // Below this opacity the old picture can't be seen any more, and blending a whole window costs time.
-    const float Least = .02f;
+    private const float Least = .02f;
 
     // How many seconds a remembered picture can be used. An older one may show things that have gone since then.
-    const float SecondsOfPress = 1;
+    private const float SecondsOfPress = 1;
 
-    readonly Lazy<Shader> shader = new(static () => Raylib.LoadShaderFromMemory(null, Fragment));
-    RenderTexture2D fading, remembered;
-    double begun, rememberedAt;
-    float seconds;
-    long fadesSince = -1;
+    private readonly Lazy<Shader> _shader = new(static () => Raylib.LoadShaderFromMemory(null, Fragment));
+    private RenderTexture2D _fading, _remembered;
+    private double _begun, _rememberedAt;
+    private float _seconds;
+    private long _fadesSince = -1;
 
     /// <summary>Keeps what has just been drawn into the framebuffer, for a page that may open in a moment.</summary>
     public void Remember(Vector2 size, uint framebuffer)
     {
-        Free(ref remembered);
-        remembered = Framebuffers.LoadFlat((int)size.X, (int)size.Y);
-        rememberedAt = Clock.Now;
-        Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
+        Free(ref _remembered);
+        _remembered = Framebuffers.LoadFlat((int)size.X, (int)size.Y);
+        _rememberedAt = Clock.Now;
+        Framebuffers.Copy(framebuffer, 0, 0, _remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
     }
 
     /// <summary>Fades out the remembered picture. If there is none, <c>draw</c> makes a picture of what the player sees now, and that one fades out.
@@ -48,50 +48,50 @@ sealed class ScreenCrossfade : IDisposable
     public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
     {
         // Only the first call in a frame counts: at a later one, something of what the player saw may be gone already.
-        if (fadesSince == Clock.Frame) return;
-        fadesSince = Clock.Frame;
-        if (Clock.Now - rememberedAt > SecondsOfPress) Free(ref remembered);
-        var picture = remembered;
-        remembered = default;
+        if (_fadesSince == Clock.Frame) return;
+        _fadesSince = Clock.Frame;
+        if (Clock.Now - _rememberedAt > SecondsOfPress) Free(ref _remembered);
+        var picture = _remembered;
+        _remembered = default;
         if (picture.Id == 0 && draw != null)
         {
             picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y);
             draw(picture);
         }
-        Free(ref fading);
-        fading = picture;
-        this.seconds = seconds;
+        Free(ref _fading);
+        _fading = picture;
+        _seconds = seconds;
 
         // The fade counts as begun one frame ago, so that the next picture already shows something of the new page.
-        begun = Clock.Now - Clock.Delta;
+        _begun = Clock.Now - Clock.Delta;
     }
 
     public void Draw(Vector2 size)
     {
-        if (fading.Id == 0) return;
-        var left = Math.Clamp(1 - (float)(Clock.Now - begun) / seconds, 0, 1);
+        if (_fading.Id == 0) return;
+        var left = Math.Clamp(1 - (float)(Clock.Now - _begun) / _seconds, 0, 1);
         var opacity = left * left * left;
         if (opacity < Least)
         {
-            Free(ref fading);
+            Free(ref _fading);
             return;
         }
-        Raylib.BeginShaderMode(shader.Value);
+        Raylib.BeginShaderMode(_shader.Value);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        var source = new Rectangle(0, 0, fading.Texture.Width, -fading.Texture.Height);
-        Raylib.DrawTexturePro(fading.Texture, source, new(0, 0, size), default, 0, Color.White.Fade(opacity));
+        var source = new Rectangle(0, 0, _fading.Texture.Width, -_fading.Texture.Height);
+        Raylib.DrawTexturePro(_fading.Texture, source, new(0, 0, size), default, 0, Color.White.Fade(opacity));
         Raylib.EndShaderMode();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
     public void Dispose()
     {
-        Free(ref fading);
-        Free(ref remembered);
-        if (shader.IsValueCreated) Raylib.UnloadShader(shader.Value);
+        Free(ref _fading);
+        Free(ref _remembered);
+        if (_shader.IsValueCreated) Raylib.UnloadShader(_shader.Value);
     }
 
-    static void Free(ref RenderTexture2D picture)
+    private static void Free(ref RenderTexture2D picture)
     {
         if (picture.Id != 0) Raylib.UnloadRenderTexture(picture);
         picture = default;

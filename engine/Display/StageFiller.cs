@@ -6,14 +6,14 @@ using Draskel.Engine.Rendering;
 namespace Draskel.Engine.Display;
 
 /// <summary>Collects the models, effects and lights that are switched on, and adds them to a stage, which a <c>WorldRenderer</c> draws.</summary>
-static class StageFiller
+internal static class StageFiller
 {
     /// <summary>The layer of models that screens show. The world's cameras leave it out.</summary>
     public const int Interface = 1 << 5;
 
     /// <summary>In the world, a model above the height <c>Invisible</c> isn't drawn, and one between <c>Visible</c> and <c>Invisible</c> is see-through. So
     /// things that come down from above the camera fade in.</summary>
-    const float Invisible = 12, Visible = 10;
+    private const float Invisible = 12, Visible = 10;
 
     /// <summary><c>map</c>: where the models stand. Null: before a plain background.</summary>
     public static void Models(Stage stage, int mask, MapScene? map)
@@ -46,7 +46,7 @@ static class StageFiller
         }
     }
 
-    static void Shine(Stage stage, Light sun, Vector3 color)
+    private static void Shine(Stage stage, Light sun, Vector3 color)
     {
         var towards = -AxisConversion.Of(sun.Node.Forward);
         stage.Sunlight = color;
@@ -54,7 +54,7 @@ static class StageFiller
         if (towards.Y > .1f) stage.TowardsSun = towards;
     }
 
-    static void Add(Stage stage, Renderer renderer, in ViewFrustum view, MapScene? map)
+    private static void Add(Stage stage, Renderer renderer, in ViewFrustum view, MapScene? map)
     {
         if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { } material) return;
         var bounds = renderer.Bounds;
@@ -75,7 +75,7 @@ static class StageFiller
             StandOnGround(stage, renderer.Node, body.Size);
     }
 
-    static void Add(Stage stage, Outline outline, int mask, in ViewFrustum view)
+    private static void Add(Stage stage, Outline outline, int mask, in ViewFrustum view)
     {
         var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
         var line = new Vector4(color, outline.Width * Outline.Step);
@@ -89,7 +89,7 @@ static class StageFiller
         }
     }
 
-    static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, ShadowMode showing)
+    private static void Add(PaintedModels models, Renderer renderer, FigureModel model, Vector4 paint, ShadowMode showing)
     {
         if (renderer.Mesh!.Body == null)
         {
@@ -103,7 +103,7 @@ static class StageFiller
     }
 
     /// <summary>Draws the dark patch under a figure, which shrinks while the figure rises.</summary>
-    static void StandOnGround(Stage stage, Node node, float size)
+    private static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;
         if (at.Y < 8) stage.Effects.ContactShadow(AxisConversion.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));

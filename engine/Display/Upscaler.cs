@@ -5,9 +5,9 @@ namespace Draskel.Engine.Display;
 
 /// <summary>Stretches a picture over the whole render target that is being drawn into. Without a graphics card that takes as long as drawing the ground, so it
 /// neither tints the picture nor blends it with what was there before.</summary>
-sealed class Upscaler : IDisposable
+internal sealed class Upscaler : IDisposable
 {
-    const string Fragment = """
+    private const string Fragment = """
         #version 330
         in vec2 fragTexCoord;
         uniform sampler2D texture0;
@@ -19,17 +19,17 @@ sealed class Upscaler : IDisposable
         }
         """;
 
-    readonly Shader shader = Raylib.LoadShaderFromMemory(null, Fragment);
+    private readonly Shader _shader = Raylib.LoadShaderFromMemory(null, Fragment);
 
     public void Draw(Texture2D picture, Vector2 size)
     {
         // Setting the shader makes the library draw the shapes that it has collected so far. They need blending, so blending is switched off only afterwards.
-        Raylib.BeginShaderMode(shader);
+        Raylib.BeginShaderMode(_shader);
         Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
     }
 
-    public void Dispose() => Raylib.UnloadShader(shader);
+    public void Dispose() => Raylib.UnloadShader(_shader);
 }

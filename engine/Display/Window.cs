@@ -9,25 +9,25 @@ namespace Draskel.Engine.Display;
 /// <summary>The game's window: reads the player's input and shows frames.</summary>
 public sealed class Window : IFrameDisplay, IDisposable
 {
-    const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
+    private const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
-    const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2;
+    private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2;
 
-    static readonly TimeSpan mostToResize = TimeSpan.FromSeconds(.25);
+    private static readonly TimeSpan MostToResize = TimeSpan.FromSeconds(.25);
 
-    static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
+    private static readonly (KeyboardKey Theirs, Key Ours)[] Keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
-    readonly WindowInput input = new();
-    readonly KeyPressQueue presses = new();
-    readonly List<Key> struck = [];
-    readonly X11MouseEvents? mouseEvents = X11MouseEvents.TryOpen();
-    readonly Queue<bool> leftButton = [], rightButton = [];
-    readonly PosixSignalRegistration[] endings;
-    volatile bool mustEnd;
-    int frameRate;
-    bool keepsSize, fillsScreen;
-    double nextLayout;
+    private readonly WindowInput _input = new();
+    private readonly KeyPressQueue _presses = new();
+    private readonly List<Key> _struck = [];
+    private readonly X11MouseEvents? _mouseEvents = X11MouseEvents.TryOpen();
+    private readonly Queue<bool> _leftButton = [], _rightButton = [];
+    private readonly PosixSignalRegistration[] _endings;
+    private volatile bool _mustEnd;
+    private int _frameRate;
+    private bool _keepsSize, _fillsScreen;
+    private double _nextLayout;
 
     /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
     public Action<WindowInput>? Hands { get; set; }
@@ -47,7 +47,7 @@ public sealed class Window : IFrameDisplay, IDisposable
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
         FrameOutput.Screen = this;
-        endings =
+        _endings =
         [
             PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
             PosixSignalRegistration.Create(PosixSignal.SIGTERM, End),
@@ -62,14 +62,14 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
         var height = Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720));
-        var window = new Window(title, width, height) { keepsSize = true };
+        var window = new Window(title, width, height) { _keepsSize = true };
         FitScreen(isNew: Prefs.Get(KeptHeight, 0) == 0);
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
     }
 
     /// <summary>Makes the window fit the screen: the player may have left it on a larger one.</summary>
-    static void FitScreen(bool isNew)
+    private static void FitScreen(bool isNew)
     {
         var screen = Raylib.GetCurrentMonitor();
         var (wide, high) = (Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
@@ -83,11 +83,11 @@ public sealed class Window : IFrameDisplay, IDisposable
 
     /// <summary>Runs <c>change</c>, which resizes the window, and waits for the new size, which comes a moment later. Otherwise, the first picture would be
     /// wrong while the game loads.</summary>
-    static void Resize(Action change)
+    private static void Resize(Action change)
     {
         var before = Size();
         change();
-        for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
+        for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < MostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
 
         // Swapping the buffers tells the graphics driver the new size.
@@ -101,12 +101,12 @@ public sealed class Window : IFrameDisplay, IDisposable
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        while (!Raylib.WindowShouldClose() && !Device.Quits && !mustEnd && seconds > 0)
+        while (!Raylib.WindowShouldClose() && !Device.Quits && !_mustEnd && seconds > 0)
         {
             Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
-            Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, Hands);
+            Engine.Frame(_input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, Hands);
             last = now;
             if (!Scenes.IsLoading) seconds -= Clock.Delta;
         }
@@ -124,9 +124,9 @@ public sealed class Window : IFrameDisplay, IDisposable
     public void Dispose()
     {
         FrameOutput.Screen = null;
-        foreach (var ending in endings) ending.Dispose();
+        foreach (var ending in _endings) ending.Dispose();
         Painter.Dispose();
-        mouseEvents?.Dispose();
+        _mouseEvents?.Dispose();
         Raylib.CloseWindow();
     }
 
@@ -137,15 +137,15 @@ public sealed class Window : IFrameDisplay, IDisposable
     }
 
     /// <summary>Runs when the player ends the program in its terminal, or logs out: closes the window, which saves the game. A second signal ends it at once.</summary>
-    void End(PosixSignalContext asked)
+    private void End(PosixSignalContext asked)
     {
-        asked.Cancel = !mustEnd;
-        mustEnd = true;
+        asked.Cancel = !_mustEnd;
+        _mustEnd = true;
     }
 
     /// <summary>Saves the game when the connection to the screen is lost. Runs on the thread that draws, since no other thread uses this connection.</summary>
     [UnmanagedCallersOnly]
-    static int LoseScreen(nint display)
+    private static int LoseScreen(nint display)
     {
         Engine.Close();
         Console.Error.WriteLine("The screen has gone, so the game has saved itself and ends.");
@@ -159,7 +159,7 @@ public sealed class Window : IFrameDisplay, IDisposable
         Raylib.EndDrawing();
     }
 
-    static void Open(string title, int width, int height, Quality quality)
+    private static void Open(string title, int width, int height, Quality quality)
     {
         FrameOutput.Quality = quality;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
@@ -169,52 +169,52 @@ public sealed class Window : IFrameDisplay, IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
     }
 
-    void Read()
+    private void Read()
     {
-        if (frameRate != Device.TargetFrameRate)
+        if (_frameRate != Device.TargetFrameRate)
         {
-            frameRate = Device.TargetFrameRate;
-            Raylib.SetTargetFPS(frameRate);
+            _frameRate = Device.TargetFrameRate;
+            Raylib.SetTargetFPS(_frameRate);
         }
-        if (keepsSize) KeepSize();
+        if (_keepsSize) KeepSize();
 
-        // `input.Touches` stays empty: the library reports no touches on desktops.
-        input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
-        input.Focused = !Raylib.IsWindowMinimized();
-        input.Mouse = FromBelow(Raylib.GetMousePosition());
+        // `_input.Touches` stays empty: the library reports no touches on desktops.
+        _input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
+        _input.Focused = !Raylib.IsWindowMinimized();
+        _input.Mouse = FromBelow(Raylib.GetMousePosition());
         ReadButtons();
-        input.Wheel = Raylib.GetMouseWheelMove();
+        _input.Wheel = Raylib.GetMouseWheelMove();
 
         // The player may choose another keyboard layout at any time, and no event says so.
-        if (Clock.SinceStart >= nextLayout)
+        if (Clock.SinceStart >= _nextLayout)
         {
-            nextLayout = Clock.SinceStart + SecondsOfLayout;
-            KeyboardLayout.Read(input.Printed);
+            _nextLayout = Clock.SinceStart + SecondsOfLayout;
+            KeyboardLayout.Read(_input.Printed);
         }
-        input.Keys.Clear();
-        foreach (var (theirs, ours) in keys)
-            if (Raylib.IsKeyDown(theirs)) input.Keys.Add(ours);
+        _input.Keys.Clear();
+        foreach (var (theirs, ours) in Keys)
+            if (Raylib.IsKeyDown(theirs)) _input.Keys.Add(ours);
 
-        struck.Clear();
+        _struck.Clear();
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
-            if (Translate((KeyboardKey)key) is var known and not Key.None) struck.Add(known);
-        if (keepsSize && presses.TakeFullScreenKeys(input.Keys, struck)) Device.FullScreen = !Device.FullScreen;
-        presses.Sort(input.Keys, struck, isTyping: TextInput.HasKeys);
+            if (Translate((KeyboardKey)key) is var known and not Key.None) _struck.Add(known);
+        if (_keepsSize && _presses.TakeFullScreenKeys(_input.Keys, _struck)) Device.FullScreen = !Device.FullScreen;
+        _presses.Sort(_input.Keys, _struck, isTyping: TextInput.HasKeys);
 
-        input.Typed.Clear();
+        _input.Typed.Clear();
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
-            if (letter < char.MaxValue) input.Typed.Add((char)letter);
+            if (letter < char.MaxValue) _input.Typed.Add((char)letter);
     }
 
-    void KeepSize()
+    private void KeepSize()
     {
-        if (fillsScreen != Device.FullScreen)
+        if (_fillsScreen != Device.FullScreen)
         {
             Resize(Raylib.ToggleBorderlessWindowed);
-            fillsScreen = Device.FullScreen;
-            Prefs.Set(KeptFullScreen, fillsScreen ? 1 : 0);
+            _fillsScreen = Device.FullScreen;
+            Prefs.Set(KeptFullScreen, _fillsScreen ? 1 : 0);
         }
-        else if (!fillsScreen && Raylib.IsWindowResized())
+        else if (!_fillsScreen && Raylib.IsWindowResized())
         {
             Prefs.Set(KeptWidth, Raylib.GetScreenWidth());
             Prefs.Set(KeptHeight, Raylib.GetScreenHeight());
@@ -223,29 +223,29 @@ public sealed class Window : IFrameDisplay, IDisposable
 
     /// <summary>Reads the mouse buttons. If the X server reports each press and release, a frame gets only one of each button, so that none is lost. Presses
     /// outside of the window aren't meant for the game.</summary>
-    void ReadButtons()
+    private void ReadButtons()
     {
-        if (mouseEvents == null)
+        if (_mouseEvents == null)
         {
-            input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
-            input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
+            _input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
+            _input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
             return;
         }
-        while (mouseEvents.Next(out var button, out var isDown))
-            if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? leftButton : rightButton).Enqueue(isDown);
-        if (leftButton.TryDequeue(out var left)) input.LeftButton = left;
-        if (rightButton.TryDequeue(out var right)) input.RightButton = right;
+        while (_mouseEvents.Next(out var button, out var isDown))
+            if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? _leftButton : _rightButton).Enqueue(isDown);
+        if (_leftButton.TryDequeue(out var left)) _input.LeftButton = left;
+        if (_rightButton.TryDequeue(out var right)) _input.RightButton = right;
     }
 
     /// <summary>Returns a position in pixels from the bottom left. <c>place</c>: in the system's points from the top left; a point may be several pixels
     /// wide.</summary>
-    Vector2 FromBelow(Vector2 place)
+    private Vector2 FromBelow(Vector2 place)
     {
-        place *= input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());
-        return new(place.X, input.Window.Y - place.Y);
+        place *= _input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());
+        return new(place.X, _input.Window.Y - place.Y);
     }
 
-    static Key Translate(KeyboardKey key) => key switch
+    private static Key Translate(KeyboardKey key) => key switch
     {
         KeyboardKey.LeftShift or KeyboardKey.RightShift => Key.Shift,
         KeyboardKey.LeftControl or KeyboardKey.RightControl => Key.Control,

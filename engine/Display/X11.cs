@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>Connections to the X server of a Linux machine, beside the window's own.</summary>
-static partial class X11
+internal static partial class X11
 {
     public const string Library = "libX11.so.6";
 

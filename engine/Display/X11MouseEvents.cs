@@ -4,15 +4,15 @@ namespace Draskel.Engine.Display;
 
 /// <summary>Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
 /// so that a quick click between two frames would be lost.</summary>
-sealed unsafe partial class X11MouseEvents : IDisposable
+internal sealed unsafe partial class X11MouseEvents : IDisposable
 {
-    const string Input = "libXi.so.6";
-    const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, GenericEvent = 35;
+    private const string Input = "libXi.so.6";
+    private const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, GenericEvent = 35;
 
-    readonly nint display;
-    readonly int extension;
+    private readonly nint _display;
+    private readonly int _extension;
 
-    X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
+    private X11MouseEvents(nint display, int extension) => (_display, _extension) = (display, extension);
 
     /// <summary>Null: there is no X server, it is too old, or a library is missing.</summary>
     public static X11MouseEvents? TryOpen()
@@ -48,28 +48,28 @@ sealed unsafe partial class X11MouseEvents : IDisposable
         button = 0;
         isDown = false;
         var place = stackalloc long[24];
-        while (XPending(display) > 0)
+        while (XPending(_display) > 0)
         {
-            _ = XNextEvent(display, place);
+            _ = XNextEvent(_display, place);
             var heard = (Cookie*)place;
-            if (heard->Type != GenericEvent || heard->Extension != extension || XGetEventData(display, heard) == 0) continue;
+            if (heard->Type != GenericEvent || heard->Extension != _extension || XGetEventData(_display, heard) == 0) continue;
             button = ((RawEvent*)heard->Data)->Button;
             isDown = heard->Kind == RawPress;
-            XFreeEventData(display, heard);
+            XFreeEventData(_display, heard);
             return true;
         }
         return false;
     }
 
-    public void Dispose() => _ = X11.Close(display);
+    public void Dispose() => _ = X11.Close(_display);
 
     /// <summary>Which events the server reports: one bit for each kind.</summary>
-    readonly record struct EventMask(int Device, int Length, nint Bits);
+    private readonly record struct EventMask(int Device, int Length, nint Bits);
 
-    readonly record struct Cookie(
+    private readonly record struct Cookie(
         int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, uint Number, nint Data);
 
-    readonly record struct RawEvent(
+    private readonly record struct RawEvent(
         int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, nuint Time, int Device, int Source, int Button);
 
     [LibraryImport(X11.Library)]

@@ -5,14 +5,14 @@ using Draskel.Engine.Themes;
 namespace Draskel.Engine.Effects;
 
 // Draws the particles flat, for effects that play in the interface.
-sealed partial class ParticleCloud
+internal sealed partial class ParticleCloud
 {
     /// <summary><c>size</c>: how many canvas units a unit of the <c>Emitter</c> has.</summary>
     public void Paint(Painter paint, in Matrix4x4 place, float size)
     {
         for (var i = 0; i < Count; i++)
         {
-            ref var particle = ref particles[i];
+            ref var particle = ref _particles[i];
             var (age, radius, tint) = Seen(particle, size);
             if (radius < .5f) continue;
             var at = UiCamera.ToCanvas(Vector3.Transform(particle.At, place));
@@ -21,7 +21,7 @@ sealed partial class ParticleCloud
         }
     }
 
-    void Paint(Painter paint, Vector2 at, float radius, Color color, float turn, Vector2 flight)
+    private void Paint(Painter paint, Vector2 at, float radius, Color color, float turn, Vector2 flight)
     {
         switch (look.Shape)
         {

@@ -6,24 +6,24 @@ using Draskel.Engine.Themes;
 namespace Draskel.Engine.Effects;
 
 /// <summary>The living particles of one effect, in the game's axes. New particles reuse the memory of dead ones, so nothing is allocated.</summary>
-sealed partial class ParticleCloud(Emitter look, float lifetime)
+internal sealed partial class ParticleCloud(Emitter look, float lifetime)
 {
-    const int MostParticles = 256;
+    private const int MostParticles = 256;
 
     /// <summary><c>Arriving</c>: during which share of its life a particle grows from nothing. <c>Leaving</c>: during which share, at the end, it
     /// fades.</summary>
-    const float Arriving = .12f, Leaving = .45f;
+    private const float Arriving = .12f, Leaving = .45f;
 
-    struct Particle
+    private struct Particle
     {
         public Vector3 At, Velocity;
         public float Age, Life, Turn, Size;
     }
 
-    readonly Particle[] particles = new Particle[Math.Clamp(2 * look.Burst + (int)(look.Rate * lifetime) + 8, 8, MostParticles)];
+    private readonly Particle[] _particles = new Particle[Math.Clamp(2 * look.Burst + (int)(look.Rate * lifetime) + 8, 8, MostParticles)];
 
     /// <summary>Particles are born at a steady rate. This is the fraction of the next one that is due already.</summary>
-    float due;
+    private float _due;
 
     public int Count { get; private set; }
 
@@ -38,7 +38,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
 
     public void Emit(in Matrix4x4 place)
     {
-        for (due += look.Rate * Clock.Delta; due >= 1; due--) Add(place);
+        for (_due += look.Rate * Clock.Delta; _due >= 1; _due--) Add(place);
     }
 
     public void Step()
@@ -46,11 +46,11 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         var slower = MathF.Exp(-look.Drag * Clock.Delta);
         for (var i = Count - 1; i >= 0; i--)
         {
-            ref var particle = ref particles[i];
+            ref var particle = ref _particles[i];
             particle.Age += Clock.Delta;
             if (particle.Age >= particle.Life)
             {
-                particle = particles[--Count];
+                particle = _particles[--Count];
                 continue;
             }
             particle.Velocity = particle.Velocity * slower - Vector3.UnitY * (look.Gravity * Clock.Delta);
@@ -63,7 +63,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
     {
         for (var i = 0; i < Count; i++)
         {
-            ref var particle = ref particles[i];
+            ref var particle = ref _particles[i];
             var (age, radius, tint) = Seen(particle, size);
             var at = AxisConversion.Of(Vector3.Transform(particle.At, place));
             var color = tint.Rgb;
@@ -87,7 +87,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         }
     }
 
-    (float Age, float Radius, BlendColor Tint) Seen(in Particle particle, float size)
+    private (float Age, float Radius, BlendColor Tint) Seen(in Particle particle, float size)
     {
         var age = particle.Age / particle.Life;
         var radius = float.Lerp(look.Size, look.EndSize, age * age) * particle.Size * Easing.Between(0, Arriving, age) * size;
@@ -95,12 +95,12 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         return (age, radius, new(look.EndColor < 0 ? look.Color : Palette.Mix(look.Color, look.EndColor, age), alpha, look.Adds));
     }
 
-    void Add(in Matrix4x4 place)
+    private void Add(in Matrix4x4 place)
     {
-        if (Count == particles.Length) return;
+        if (Count == _particles.Length) return;
         var around = ClientRandom.InCircle() * look.Radius;
         var at = new Vector3(around.X, ClientRandom.Next(0, look.Height), around.Y);
-        particles[Count++] = new()
+        _particles[Count++] = new()
         {
             At = Vector3.Transform(at, place),
             Velocity = Vector3.TransformNormal(Direction() * (look.Speed * ClientRandom.Next(1 - look.Uneven, 1)), place),
@@ -110,7 +110,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         };
     }
 
-    Vector3 Direction()
+    private Vector3 Direction()
     {
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(look.Spread) * MathF.Sqrt(ClientRandom.Next(0, 1f)));
         var (aside, across) = MathF.SinCos(ClientRandom.Next(0, MathF.Tau));

@@ -8,36 +8,36 @@ namespace Draskel.Engine.Effects;
 /// <summary>Solid pieces of explosions and smoke: balls and clods, each with its own colour.</summary>
 public sealed class SolidParticleList : IDisposable
 {
-    readonly GpuMesh ball = White().Ball(1, .94f, 1, 14).Upload(), clod = White().Box(1.3f, 1, 1.1f, .2f).Upload();
-    readonly InstanceBatch balls, clods;
+    private readonly GpuMesh _ball = White().Ball(1, .94f, 1, 14).Upload(), _clod = White().Box(1.3f, 1, 1.1f, .2f).Upload();
+    private readonly InstanceBatch _balls, _clods;
 
-    public SolidParticleList() => (balls, clods) = (new(ball), new(clod));
+    public SolidParticleList() => (_balls, _clods) = (new(_ball), new(_clod));
 
     public void Clear()
     {
-        balls.Clear();
-        clods.Clear();
+        _balls.Clear();
+        _clods.Clear();
     }
 
     public void Ball(Vector3 at, float radius, Vector3 color, float glow = 0) =>
-        balls.Add(Place.At(at, scale: radius).Painted(new(color, glow)));
+        _balls.Add(Place.At(at, scale: radius).Painted(new(color, glow)));
 
     public void Clod(Vector3 at, float size, Vector3 color, float turn) =>
-        clods.Add(Place.At(at, turn, turn * 1.4f, turn * .8f, size).Painted(new(color, 0)));
+        _clods.Add(Place.At(at, turn, turn * 1.4f, turn * .8f, size).Painted(new(color, 0)));
 
     public void Dispose()
     {
-        balls.Dispose();
-        clods.Dispose();
-        Raylib.UnloadMesh(ball);
-        Raylib.UnloadMesh(clod);
+        _balls.Dispose();
+        _clods.Dispose();
+        Raylib.UnloadMesh(_ball);
+        Raylib.UnloadMesh(_clod);
     }
 
     internal void Draw(WorldProgram program, ref DrawCount count)
     {
-        balls.Draw(program, ref count);
-        clods.Draw(program, ref count);
+        _balls.Draw(program, ref count);
+        _clods.Draw(program, ref count);
     }
 
-    static ShapeBuilder White() => new ShapeBuilder { Shade = .08f }.Paint(0xFFFFFF, 0);
+    private static ShapeBuilder White() => new ShapeBuilder { Shade = .08f }.Paint(0xFFFFFF, 0);
 }

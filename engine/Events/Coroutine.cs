@@ -3,32 +3,32 @@ namespace Draskel.Engine;
 /// <summary>Steps that are spread over frames. Ends when its node is deactivated or destroyed.</summary>
 public sealed class Coroutine
 {
-    readonly IEnumerator<Wait> steps;
-    Wait wait;
-    double waitingSince;
-    long waitingFrame, lastEndOfFrame = -1;
-    bool isMoving;
+    private readonly IEnumerator<Wait> _steps;
+    private Wait _wait;
+    private double _waitingSince;
+    private long _waitingFrame, _lastEndOfFrame = -1;
+    private bool _isMoving;
 
-    internal Coroutine(Component owner, IEnumerator<Wait> steps) => (Owner, this.steps) = (owner, steps);
+    internal Coroutine(Component owner, IEnumerator<Wait> steps) => (Owner, _steps) = (owner, steps);
 
     /// <summary>Whether it came to its end or was stopped.</summary>
     public bool Done { get; private set; }
 
     internal Component Owner { get; }
-    internal bool WaitsForDone => !Done && wait is { What: Wait.Kind.For, Routine.Done: true };
+    internal bool WaitsForDone => !Done && _wait is { What: Wait.Kind.For, Routine.Done: true };
 
     internal void End()
     {
         if (Done) return;
         Done = true;
-        if (!isMoving) LetGo();
+        if (!_isMoving) LetGo();
     }
 
     /// <summary>Runs the next step if the routine has waited long enough, and returns whether it did. For routines that wait for the end of a frame there is
     /// <c>StepAtEndOfFrame</c>.</summary>
     internal bool Step()
     {
-        if (!Done && wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) waitingSince += Clock.Delta;
+        if (!Done && _wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) _waitingSince += Clock.Delta;
         if (Done || !IsDue()) return false;
         Move();
         return true;
@@ -36,18 +36,18 @@ public sealed class Coroutine
 
     internal bool StepAtEndOfFrame()
     {
-        if (Done || wait.What != Wait.Kind.EndOfFrame || lastEndOfFrame == Clock.Frame) return false;
-        lastEndOfFrame = Clock.Frame;
+        if (Done || _wait.What != Wait.Kind.EndOfFrame || _lastEndOfFrame == Clock.Frame) return false;
+        _lastEndOfFrame = Clock.Frame;
         Move();
         return true;
     }
 
     internal void Move()
     {
-        isMoving = true;
+        _isMoving = true;
         try
         {
-            if (steps.MoveNext()) WaitFor(steps.Current);
+            if (_steps.MoveNext()) WaitFor(_steps.Current);
             else Done = true;
         }
         catch (Exception e)
@@ -55,27 +55,27 @@ public sealed class Coroutine
             Done = true;
             Log.Exception(e, Owner.Node);
         }
-        isMoving = false;
+        _isMoving = false;
         if (Done) LetGo();
     }
 
-    void WaitFor(Wait next)
+    private void WaitFor(Wait next)
     {
-        wait = next;
-        waitingSince = Clock.Now;
-        waitingFrame = Clock.Frame;
+        _wait = next;
+        _waitingSince = Clock.Now;
+        _waitingFrame = Clock.Frame;
     }
 
-    bool IsDue() => wait.What switch
+    private bool IsDue() => _wait.What switch
     {
-        Wait.Kind.Frame => Clock.Frame > waitingFrame,
-        Wait.Kind.Seconds => Clock.Frame > waitingFrame && Clock.Now >= waitingSince + wait.Length,
-        Wait.Kind.Until => IsTrue(wait.Condition!),
-        Wait.Kind.For => wait.Routine!.Done,
+        Wait.Kind.Frame => Clock.Frame > _waitingFrame,
+        Wait.Kind.Seconds => Clock.Frame > _waitingFrame && Clock.Now >= _waitingSince + _wait.Length,
+        Wait.Kind.Until => IsTrue(_wait.Condition!),
+        Wait.Kind.For => _wait.Routine!.Done,
         _ => false,
     };
 
-    bool IsTrue(Func<bool> condition)
+    private bool IsTrue(Func<bool> condition)
     {
         try
         {
@@ -90,9 +90,9 @@ public sealed class Coroutine
     }
 
     /// <summary>Runs the <c>finally</c> blocks that its steps are in.</summary>
-    void LetGo()
+    private void LetGo()
     {
-        try { steps.Dispose(); }
+        try { _steps.Dispose(); }
         catch (Exception e) { Log.Exception(e, Owner.Node); }
     }
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Engine;
 
 /// <summary>Keeps the routines that run, and lets each go on when its wait is over.</summary>
-static class CoroutineRunner
+internal static class CoroutineRunner
 {
-    static readonly List<Coroutine> all = [];
+    private static readonly List<Coroutine> All = [];
 
     public static Coroutine Start(Component owner, IEnumerator<Wait> steps)
     {
@@ -15,7 +15,7 @@ static class CoroutineRunner
         }
         routine.Move();
         if (routine.Done) return routine;
-        all.Add(routine);
+        All.Add(routine);
         owner.HasRoutines = true;
         return routine;
     }
@@ -24,23 +24,23 @@ static class CoroutineRunner
     {
         if (!owner.HasRoutines) return;
         owner.HasRoutines = false;
-        for (int i = 0, count = all.Count; i < count; i++)
-            if (all[i].Owner == owner) all[i].End();
+        for (int i = 0, count = All.Count; i < count; i++)
+            if (All[i].Owner == owner) All[i].End();
     }
 
     public static void Step()
     {
-        for (int i = 0, count = all.Count; i < count; i++) all[i].Step();
+        for (int i = 0, count = All.Count; i < count; i++) All[i].Step();
 
         // If a routine has just ended, the routines that wait for it go on in the same frame.
         bool hasMoved;
         do
         {
             hasMoved = false;
-            for (int i = 0, count = all.Count; i < count; i++) hasMoved |= all[i].WaitsForDone && all[i].Step();
+            for (int i = 0, count = All.Count; i < count; i++) hasMoved |= All[i].WaitsForDone && All[i].Step();
         }
         while (hasMoved);
-        all.RemoveAll(static routine => routine.Done);
+        All.RemoveAll(static routine => routine.Done);
     }
 
     /// <summary>Runs the routines that wait for the end of the frame, until none is left: one of them may start another, whose work belongs in the same
@@ -51,12 +51,12 @@ static class CoroutineRunner
         do
         {
             hasMoved = false;
-            for (int i = 0, count = all.Count; i < count; i++) hasMoved |= all[i].StepAtEndOfFrame();
+            for (int i = 0, count = All.Count; i < count; i++) hasMoved |= All[i].StepAtEndOfFrame();
             Hooks.StartPending();
             if (Layout.IsStale) Layout.Run();
         }
         while (hasMoved);
     }
 
-    public static void Reset() => all.Clear();
+    public static void Reset() => All.Clear();
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Engine;
 
 /// <summary>Calls methods of components after a delay, once or again and again.</summary>
-static class DelayedCalls
+internal static class DelayedCalls
 {
-    sealed class Call(Component owner, Action method, double due, float every)
+    private sealed class Call(Component owner, Action method, double due, float every)
     {
         public readonly Component Owner = owner;
         public readonly Action Method = method;
@@ -13,33 +13,33 @@ static class DelayedCalls
         public bool IsOver;
     }
 
-    static readonly List<Call> calls = [];
+    private static readonly List<Call> Calls = [];
 
     public static void Add(Component owner, Action method, float seconds, float every)
     {
-        if (!owner.IsDead) calls.Add(new(owner, method, Clock.Now + seconds, every));
+        if (!owner.IsDead) Calls.Add(new(owner, method, Clock.Now + seconds, every));
     }
 
     public static void Cancel(Action method)
     {
-        for (var i = 0; i < calls.Count; i++)
-            if (calls[i].Method.Equals(method)) calls[i].IsOver = true;
+        for (var i = 0; i < Calls.Count; i++)
+            if (Calls[i].Method.Equals(method)) Calls[i].IsOver = true;
     }
 
     /// <summary>No call runs in the frame in which it was asked for.</summary>
     public static void Step()
     {
-        for (int i = 0, count = calls.Count; i < count; i++)
+        for (int i = 0, count = Calls.Count; i < count; i++)
         {
-            if (RaidPause.Holds(calls[i].Owner)) calls[i].Due += Clock.Delta;
-            else if (calls[i].AskedIn < Clock.Frame) Step(calls[i]);
+            if (RaidPause.Holds(Calls[i].Owner)) Calls[i].Due += Clock.Delta;
+            else if (Calls[i].AskedIn < Clock.Frame) Step(Calls[i]);
         }
-        calls.RemoveAll(static call => call.IsOver || call.Owner.IsDead);
+        Calls.RemoveAll(static call => call.IsOver || call.Owner.IsDead);
     }
 
-    public static void Reset() => calls.Clear();
+    public static void Reset() => Calls.Clear();
 
-    static void Step(Call call)
+    private static void Step(Call call)
     {
         while (!call.IsOver && !call.Owner.IsDead && call.Due <= Clock.Now)
         {

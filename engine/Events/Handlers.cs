@@ -1,33 +1,33 @@
 namespace Draskel.Engine;
 
 /// <summary>The handlers of one notice. Each time it is raised, a round calls the handlers that exist at its start. This allocates nothing.</summary>
-sealed class Handlers<T> where T : Delegate
+internal sealed class Handlers<T> where T : Delegate
 {
-    readonly record struct Entry(object? Owner, T Handler, int Order);
+    private readonly record struct Entry(object? Owner, T Handler, int Order);
 
-    List<Entry> entries = [];
-    int rounds;
-    bool sawDead;
+    private List<Entry> _entries = [];
+    private int _rounds;
+    private bool _sawDead;
 
     /// <summary>Handlers with a lower <c>order</c> are called first. Handlers with the same order are called in the order in which they were added.</summary>
     public void Add(object? owner, T handler, int order = 0)
     {
         // Removes the handlers of destroyed owners. Otherwise, a notice that is never raised would keep every view of every raid in memory.
-        if (entries.Count == entries.Capacity && rounds == 0) DropDead();
-        var place = entries.Count;
-        while (place > 0 && entries[place - 1].Order > order) place--;
-        if (place < entries.Count) KeepForOpenRounds();
-        entries.Insert(place, new(owner, handler, order));
+        if (_entries.Count == _entries.Capacity && _rounds == 0) DropDead();
+        var place = _entries.Count;
+        while (place > 0 && _entries[place - 1].Order > order) place--;
+        if (place < _entries.Count) KeepForOpenRounds();
+        _entries.Insert(place, new(owner, handler, order));
     }
 
     /// <summary>Removes the newest entry of this handler.</summary>
     public void Remove(T handler)
     {
-        for (var i = entries.Count - 1; i >= 0; i--)
+        for (var i = _entries.Count - 1; i >= 0; i--)
         {
-            if (!entries[i].Handler.Equals(handler)) continue;
+            if (!_entries[i].Handler.Equals(handler)) continue;
             KeepForOpenRounds();
-            entries.RemoveAt(i);
+            _entries.RemoveAt(i);
             return;
         }
     }
@@ -35,50 +35,50 @@ sealed class Handlers<T> where T : Delegate
     public void RemoveAll(object owner)
     {
         KeepForOpenRounds();
-        for (var i = entries.Count - 1; i >= 0; i--)
-            if (ReferenceEquals(entries[i].Owner, owner)) entries.RemoveAt(i);
+        for (var i = _entries.Count - 1; i >= 0; i--)
+            if (ReferenceEquals(_entries[i].Owner, owner)) _entries.RemoveAt(i);
     }
 
-    public void Clear() => entries = [];
+    public void Clear() => _entries = [];
 
     public Round Start()
     {
-        rounds++;
+        _rounds++;
         return new(this);
     }
 
     /// <summary>Copies the list before a change if a round is still reading it. Adding at the end of the list needs no copy.</summary>
-    void KeepForOpenRounds()
+    private void KeepForOpenRounds()
     {
-        if (rounds > 0) entries = [.. entries];
+        if (_rounds > 0) _entries = [.. _entries];
     }
 
-    void End()
+    private void End()
     {
-        if (--rounds == 0 && sawDead) DropDead();
+        if (--_rounds == 0 && _sawDead) DropDead();
     }
 
-    void DropDead()
+    private void DropDead()
     {
-        entries.RemoveAll(static entry => entry.Owner != null && !entry.Owner.Alive());
-        sawDead = false;
+        _entries.RemoveAll(static entry => entry.Owner != null && !entry.Owner.Alive());
+        _sawDead = false;
     }
 
     public struct Round(Handlers<T> handlers)
     {
-        readonly List<Entry> entries = handlers.entries;
-        readonly int count = handlers.entries.Count;
-        int next;
+        private readonly List<Entry> _entries = handlers._entries;
+        private readonly int _count = handlers._entries.Count;
+        private int _next;
 
         /// <summary>Finds the next handler whose owner is alive. False: there is none, and the round has ended.</summary>
         public bool Next(out T handler)
         {
-            while (next < count)
+            while (_next < _count)
             {
-                var entry = entries[next++];
+                var entry = _entries[_next++];
                 handler = entry.Handler;
                 if (entry.Owner == null || entry.Owner.Alive()) return true;
-                handlers.sawDead = true;
+                handlers._sawDead = true;
             }
             handler = null!;
             handlers.End();
@@ -86,7 +86,7 @@ sealed class Handlers<T> where T : Delegate
         }
 
         /// <summary>Logs what the last handler threw. The other handlers are still called.</summary>
-        public readonly void Blame(Exception e) => Log.Exception(e, entries[next - 1].Owner switch
+        public readonly void Blame(Exception e) => Log.Exception(e, _entries[_next - 1].Owner switch
         {
             Node node => node,
             Component component => component.Node,

@@ -3,30 +3,30 @@ namespace Draskel.Engine;
 /// <summary>Runs work of other threads within a frame. Tasks that start in a frame also go on in a frame.</summary>
 public static class MainThread
 {
-    static readonly Lock gate = new();
-    static readonly List<(long Frame, TaskCompletionSource Task)> nextFrame = [], waiting = [];
-    static List<Action> posted = [], running = [];
+    private static readonly Lock Gate = new();
+    private static readonly List<(long Frame, TaskCompletionSource Task)> WaitingTasks = [], Waiting = [];
+    private static List<Action> _posted = [], _running = [];
 
-    static int thread = Environment.CurrentManagedThreadId;
+    private static int _thread = Environment.CurrentManagedThreadId;
 
     /// <summary>Tasks that start while this context is set go on within frames. <c>Engine.Frame</c> sets it during each frame.</summary>
     public static SynchronizationContext Context { get; } = new PostingContext();
-    internal static bool IsCurrent => thread == Environment.CurrentManagedThreadId;
+    internal static bool IsCurrent => _thread == Environment.CurrentManagedThreadId;
 
     /// <summary>Makes the calling thread the one on which frames run.</summary>
-    internal static void Enter() => thread = Environment.CurrentManagedThreadId;
+    internal static void Enter() => _thread = Environment.CurrentManagedThreadId;
 
     /// <summary>Runs <c>action</c> early in this frame or the next one, on the thread that runs the frames. Can be called from any thread.</summary>
     public static void Post(Action action)
     {
-        lock (gate) posted.Add(action);
+        lock (Gate) _posted.Add(action);
     }
 
     /// <summary>Returns a task that ends early in the next frame.</summary>
     public static Task NextFrame()
     {
         var task = new TaskCompletionSource();
-        lock (gate) nextFrame.Add((Clock.Frame, task));
+        lock (Gate) WaitingTasks.Add((Clock.Frame, task));
         return task.Task;
     }
 
@@ -39,16 +39,16 @@ public static class MainThread
     /// <summary>Runs all actions that have been posted. An action that is posted while this runs waits for the next frame.</summary>
     internal static void RunPosted()
     {
-        lock (gate)
+        lock (Gate)
         {
-            (posted, running) = (running, posted);
-            waiting.AddRange(nextFrame);
-            nextFrame.Clear();
+            (_posted, _running) = (_running, _posted);
+            Waiting.AddRange(WaitingTasks);
+            WaitingTasks.Clear();
         }
-        foreach (var action in running)
+        foreach (var action in _running)
             try { action(); }
             catch (Exception e) { Log.Exception(e); }
-        running.Clear();
+        _running.Clear();
         EndWaits();
     }
 
@@ -57,26 +57,26 @@ public static class MainThread
     internal static void Reset()
     {
         Enter();
-        lock (gate)
+        lock (Gate)
         {
-            posted.Clear();
-            nextFrame.Clear();
-            waiting.Clear();
+            _posted.Clear();
+            WaitingTasks.Clear();
+            Waiting.Clear();
         }
     }
 
-    static void EndWaits()
+    private static void EndWaits()
     {
-        for (var i = 0; i < waiting.Count; i++)
+        for (var i = 0; i < Waiting.Count; i++)
         {
-            if (waiting[i].Frame == Clock.Frame) continue;
-            var task = waiting[i].Task;
-            waiting.RemoveAt(i--);
+            if (Waiting[i].Frame == Clock.Frame) continue;
+            var task = Waiting[i].Task;
+            Waiting.RemoveAt(i--);
             task.SetResult();
         }
     }
 
-    static async Task Watch(Task task, string what)
+    private static async Task Watch(Task task, string what)
     {
         try
         {
@@ -89,7 +89,7 @@ public static class MainThread
         }
     }
 
-    sealed class PostingContext : SynchronizationContext
+    private sealed class PostingContext : SynchronizationContext
     {
         public override void Post(SendOrPostCallback d, object? state) => MainThread.Post(() => d(state));
         public override void Send(SendOrPostCallback d, object? state) =>

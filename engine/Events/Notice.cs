@@ -4,17 +4,17 @@ namespace Draskel.Engine;
 /// <c>Raise</c> on. Handlers of destroyed owners are skipped and dropped; those of inactive and disabled owners are still called.</summary>
 public class Notice
 {
-    readonly Handlers<Action> handlers = new();
+    private readonly Handlers<Action> _handlers = new();
 
-    public void Subscribe(object? owner, Action handler) => handlers.Add(owner, handler);
+    public void Subscribe(object? owner, Action handler) => _handlers.Add(owner, handler);
 
     /// <summary>Removes one subscription of this handler. If the handler was subscribed twice, <c>Raise</c> still calls it once.</summary>
-    public void Unsubscribe(Action handler) => handlers.Remove(handler);
-    public void Clear() => handlers.Clear();
+    public void Unsubscribe(Action handler) => _handlers.Remove(handler);
+    public void Clear() => _handlers.Clear();
 
     public void Raise()
     {
-        var round = handlers.Start();
+        var round = _handlers.Start();
         while (round.Next(out var handler))
             try { handler(); }
             catch (Exception e) { round.Blame(e); }
@@ -23,35 +23,35 @@ public class Notice
 
 public class Notice<T>
 {
-    readonly Handlers<Action<T>> handlers = new();
+    private readonly Handlers<Action<T>> _handlers = new();
 
-    public void Subscribe(object? owner, Action<T> handler) => handlers.Add(owner, handler);
-    public void Unsubscribe(Action<T> handler) => handlers.Remove(handler);
-    public void Clear() => handlers.Clear();
+    public void Subscribe(object? owner, Action<T> handler) => _handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T> handler) => _handlers.Remove(handler);
+    public void Clear() => _handlers.Clear();
 
     public void Raise(T value)
     {
-        var round = handlers.Start();
+        var round = _handlers.Start();
         while (round.Next(out var handler))
             try { handler(value); }
             catch (Exception e) { round.Blame(e); }
     }
 
     // Handlers with a lower `order` are called first.
-    internal void Subscribe(object? owner, Action<T> handler, int order) => handlers.Add(owner, handler, order);
-    internal void UnsubscribeAll(object owner) => handlers.RemoveAll(owner);
+    internal void Subscribe(object? owner, Action<T> handler, int order) => _handlers.Add(owner, handler, order);
+    internal void UnsubscribeAll(object owner) => _handlers.RemoveAll(owner);
 }
 
 public class Notice<T1, T2>
 {
-    readonly Handlers<Action<T1, T2>> handlers = new();
+    private readonly Handlers<Action<T1, T2>> _handlers = new();
 
-    public void Subscribe(object? owner, Action<T1, T2> handler) => handlers.Add(owner, handler);
-    public void Unsubscribe(Action<T1, T2> handler) => handlers.Remove(handler);
+    public void Subscribe(object? owner, Action<T1, T2> handler) => _handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T1, T2> handler) => _handlers.Remove(handler);
 
     public void Raise(T1 first, T2 second)
     {
-        var round = handlers.Start();
+        var round = _handlers.Start();
         while (round.Next(out var handler))
             try { handler(first, second); }
             catch (Exception e) { round.Blame(e); }
@@ -60,14 +60,14 @@ public class Notice<T1, T2>
 
 public class Notice<T1, T2, T3>
 {
-    readonly Handlers<Action<T1, T2, T3>> handlers = new();
+    private readonly Handlers<Action<T1, T2, T3>> _handlers = new();
 
-    public void Subscribe(object? owner, Action<T1, T2, T3> handler) => handlers.Add(owner, handler);
-    public void Unsubscribe(Action<T1, T2, T3> handler) => handlers.Remove(handler);
+    public void Subscribe(object? owner, Action<T1, T2, T3> handler) => _handlers.Add(owner, handler);
+    public void Unsubscribe(Action<T1, T2, T3> handler) => _handlers.Remove(handler);
 
     public void Raise(T1 first, T2 second, T3 third)
     {
-        var round = handlers.Start();
+        var round = _handlers.Start();
         while (round.Next(out var handler))
             try { handler(first, second, third); }
             catch (Exception e) { round.Blame(e); }

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// before a routine or tween captures them.</para></summary>
 public static class SimulationEvents
 {
-    static readonly Dictionary<Type, Channel> channels = [];
+    private static readonly Dictionary<Type, Channel> Channels = [];
 
     /// <summary>Handlers with a lower order are called first.</summary>
     public static void Subscribe<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
@@ -20,7 +20,7 @@ public static class SimulationEvents
 
     public static void UnsubscribeAll(object owner)
     {
-        foreach (var channel in channels.Values) channel.UnsubscribeAll(owner);
+        foreach (var channel in Channels.Values) channel.UnsubscribeAll(owner);
     }
 
     /// <summary>Raises an event as if its tick were confirmed already, for previews and tests.</summary>
@@ -33,32 +33,32 @@ public static class SimulationEvents
     /// <summary>Raises an event as a prediction. If a test calls only this, the event is never confirmed: the prediction was wrong.</summary>
     public static void Show(object happened)
     {
-        if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);
+        if (Channels.TryGetValue(happened.GetType(), out var channel)) channel.Show(happened);
     }
 
     internal static void Prove(object happened)
     {
-        if (channels.TryGetValue(happened.GetType(), out var channel)) channel.Prove(happened);
+        if (Channels.TryGetValue(happened.GetType(), out var channel)) channel.Prove(happened);
     }
 
-    internal static void Reset() => channels.Clear();
+    internal static void Reset() => Channels.Clear();
 
-    static Channel<TEvent> Of<TEvent>() where TEvent : class
+    private static Channel<TEvent> Of<TEvent>() where TEvent : class
     {
-        if (channels.TryGetValue(typeof(TEvent), out var known)) return (Channel<TEvent>)known;
+        if (Channels.TryGetValue(typeof(TEvent), out var known)) return (Channel<TEvent>)known;
         var channel = new Channel<TEvent>();
-        channels[typeof(TEvent)] = channel;
+        Channels[typeof(TEvent)] = channel;
         return channel;
     }
 
-    abstract class Channel
+    private abstract class Channel
     {
         public abstract void Show(object happened);
         public abstract void Prove(object happened);
         public abstract void UnsubscribeAll(object owner);
     }
 
-    sealed class Channel<TEvent> : Channel where TEvent : class
+    private sealed class Channel<TEvent> : Channel where TEvent : class
     {
         public readonly Notice<TEvent> Shown = new(), True = new();
 

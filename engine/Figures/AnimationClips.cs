@@ -3,15 +3,15 @@ namespace Draskel.Engine.Figures;
 /// <summary>The movements of figures, read from clips.json.</summary>
 public static class AnimationClips
 {
-    static readonly Dictionary<string, PoseClip> all =
+    private static readonly Dictionary<string, PoseClip> All =
         Content.Asset<Dictionary<string, Written>>("clips").ToDictionary(clip => clip.Key, clip => clip.Value.Read());
 
     public static readonly PoseClip Reload = Of("reload"), BruteSlam = Of("bruteSlam");
 
     public static PoseClip Of(string name) =>
-        all.TryGetValue(name, out var clip) ? clip : throw new InvalidDataException($"There is no clip \"{name}\". Add it to clips.json.");
+        All.TryGetValue(name, out var clip) ? clip : throw new InvalidDataException($"There is no clip \"{name}\". Add it to clips.json.");
 
-    sealed record Written
+    private sealed record Written
     {
         public required Dictionary<float, string> Keys { get; init; }
         public Dictionary<float, string> Events { get; init; } = [];

@@ -72,7 +72,7 @@ public class Grid : AutoLayout
         return Vector2.Max(Vector2.Zero, cells * (CellSize + Spacing) - Spacing);
     }
 
-    int ColumnsIn(UiRect rect) =>
+    private int ColumnsIn(UiRect rect) =>
         Columns > 0 ? Columns : Math.Max(1, (int)((rect.Size.X + Spacing.X + .01f) / MathF.Max(1, CellSize.X + Spacing.X)));
 }
 
@@ -109,10 +109,10 @@ public class Row : AutoLayout
         return Vertical ? new(0, length) : new(length, 0);
     }
 
-    float Length(Vector2 size) => Vertical ? size.Y : size.X;
+    private float Length(Vector2 size) => Vertical ? size.Y : size.X;
 
     /// <summary>Puts the child at <c>pen</c>, and returns where it ends.</summary>
-    float Put(UiRect child, float pen)
+    private float Put(UiRect child, float pen)
     {
         var size = child.SizeDelta;
         if (Vertical)

@@ -67,6 +67,6 @@ public class Button : Control
     }
 
     /// <summary>Null: no key is shown. While the player types, the text field takes every key.</summary>
-    string? ShownKey => PointerDispatcher.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
-    bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
+    private string? ShownKey => PointerDispatcher.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
+    private bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

@@ -8,9 +8,9 @@ namespace Draskel.Engine;
 public class Canvas : Component
 {
     /// <summary>The sorting layers, from the rearmost to the front.</summary>
-    static readonly string[] layers = ["Default", "Warning"];
+    private static readonly string[] Layers = ["Default", "Warning"];
 
-    static Vector2 fitted;
+    private static Vector2 _fitted;
 
     /// <summary>Whether the canvas stands in the world. False: it lies on the screen.</summary>
     public bool World { get; set; }
@@ -38,10 +38,10 @@ public class Canvas : Component
     /// <summary>"Default", or "Warning" in front of everything else.</summary>
     public string SortingLayer
     {
-        get => layers[Layer];
-        set => Layer = Array.IndexOf(layers, value) is >= 0 and var layer
+        get => Layers[Layer];
+        set => Layer = Array.IndexOf(Layers, value) is >= 0 and var layer
             ? layer
-            : throw new ArgumentException($"There is no sorting layer \"{value}\", only {string.Join(" and ", layers)}.");
+            : throw new ArgumentException($"There is no sorting layer \"{value}\", only {string.Join(" and ", Layers)}.");
     }
 
     public int SortingOrder { get; set; }
@@ -60,9 +60,9 @@ public class Canvas : Component
     /// <summary>Takes over the window's size. Everything that hangs on an edge of the window moves with it.</summary>
     internal static void FitWindow()
     {
-        if (Device.Window == fitted) return;
-        fitted = Device.Window;
-        Scale = MathF.Min(fitted.X / 1920, fitted.Y / 1080);
+        if (Device.Window == _fitted) return;
+        _fitted = Device.Window;
+        Scale = MathF.Min(_fitted.X / 1920, _fitted.Y / 1080);
         foreach (var canvas in CanvasWalk.Canvases)
             if (canvas.Node is UiRect { Screen: not null } rect) rect.Resized();
     }
@@ -96,14 +96,14 @@ public class Canvas : Component
 /// <summary>Fades everything below it, and can make it ignore the player. This holds for nested canvases, too.</summary>
 public class FadeGroup : Component
 {
-    float built;
+    private float _built;
 
     public float Alpha { get; set; } = 1;
     public bool Interactable { get; set; } = true;
     public bool BlocksHits { get; set; } = true;
 
-    internal override void RememberPose() => built = Alpha;
-    internal override void RestorePose() => Alpha = built;
+    internal override void RememberPose() => _built = Alpha;
+    internal override void RestorePose() => Alpha = _built;
 
     protected internal override void CopyFrom(Component original)
     {

@@ -4,14 +4,14 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Engine;
 
 /// <summary>Draws all canvases over the world.</summary>
-static class CanvasPainter
+internal static class CanvasPainter
 {
     /// <summary>How far shadows and glows reach out, in canvas units.</summary>
-    const float Reach = 64;
+    private const float Reach = 64;
 
     // Into how many steps a pixel is divided. Places are rounded to these steps first, so that neighbours at nearly the same place end up at the same whole
     // pixel.
-    const float Finest = 64;
+    private const float Finest = 64;
 
     public static void Draw(Painter paint)
     {
@@ -27,7 +27,7 @@ static class CanvasPainter
         paint.Unplace();
     }
 
-    static void Draw(Painter paint, in Shown shown, Rect window)
+    private static void Draw(Painter paint, in Shown shown, Rect window)
     {
         var graphic = shown.Graphic!;
         var rect = shown.Rect;
@@ -61,17 +61,17 @@ static class CanvasPainter
 
     /// <summary>Whether a graphic is upright and neither grows nor shrinks since the last frame. Remembers its scale for the next one. Only a graphic at rest
     /// gets letters that are drawn for its exact size.</summary>
-    static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
+    private static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;
         graphic.ShownScale = toPixels.M11;
         return IsUpright(toPixels) && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
     }
 
-    static bool IsUpright(in Matrix3x2 toPixels) =>
+    private static bool IsUpright(in Matrix3x2 toPixels) =>
         toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0);
 
-    static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)
+    private static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)
     {
         var middle = Vector2.Transform(size / 2, toPixels);
         var half = size / 2 + new Vector2(Reach);
@@ -81,5 +81,5 @@ static class CanvasPainter
             && middle.Y + reach.Y > window.Y && middle.Y - reach.Y < window.Bottom;
     }
 
-    static bool IsNear(float one, float other) => MathF.Abs(one - other) < 1e-3f;
+    private static bool IsNear(float one, float other) => MathF.Abs(one - other) < 1e-3f;
 }

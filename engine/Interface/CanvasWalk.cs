@@ -6,72 +6,72 @@ namespace Draskel.Engine;
 
 /// <summary>Finds what shows on the canvases, from the rearmost to the front. Each walk goes through the whole tree again, so that it can't miss anything that
 /// moved, came or went. Dispose each walk in the method that made it, so that the next search can reuse it.</summary>
-sealed class CanvasWalk : IDisposable
+internal sealed class CanvasWalk : IDisposable
 {
-    static readonly Stack<CanvasWalk> free = [];
+    private static readonly Stack<CanvasWalk> Free = [];
 
-    readonly List<CanvasLayer> sheets = [];
-    readonly List<UiRect> roots = [];
-    readonly List<Shown> found = [], inOrder = [];
-    int used;
+    private readonly List<CanvasLayer> _sheets = [];
+    private readonly List<UiRect> _roots = [];
+    private readonly List<Shown> _found = [], _inOrder = [];
+    private int _used;
 
     // In pixels from the bottom left. Null: the walk finds everything that shows.
-    Vector2? finger;
+    private Vector2? _finger;
 
     /// <summary>All canvases that are switched on, also those inside other canvases.</summary>
     public static List<Canvas> Canvases { get; } = [];
 
     /// <summary>All that the walk has found, from the rearmost to the front.</summary>
-    public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(inOrder);
+    public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(_inOrder);
 
     /// <summary><c>finger</c>: finds only what takes fingers and lies under this one. Null: everything that shows.</summary>
     public static CanvasWalk Go(Vector2? finger = null)
     {
-        var walk = free.TryPop(out var known) ? known : new();
-        walk.finger = finger;
+        var walk = Free.TryPop(out var known) ? known : new();
+        walk._finger = finger;
         walk.Search();
         return walk;
     }
 
     public void Dispose()
     {
-        foreach (var sheet in CollectionsMarshal.AsSpan(sheets)[..used]) sheet.Clear();
-        used = 0;
-        found.Clear();
-        inOrder.Clear();
-        free.Push(this);
+        foreach (var sheet in CollectionsMarshal.AsSpan(_sheets)[.._used]) sheet.Clear();
+        _used = 0;
+        _found.Clear();
+        _inOrder.Clear();
+        Free.Push(this);
     }
 
-    void Search()
+    private void Search()
     {
         foreach (var canvas in Canvases)
-            if (canvas.Node is UiRect { IsTop: true } root) roots.Add(root);
-        roots.Sort(TreeOrder.Compare);
-        foreach (var root in roots)
+            if (canvas.Node is UiRect { IsTop: true } root) _roots.Add(root);
+        _roots.Sort(TreeOrder.Compare);
+        foreach (var root in _roots)
             if (root.Get<Canvas>() is { } canvas) Visit(root, new(Open(canvas, canvas.World ? canvas : null, around: null)));
-        roots.Clear();
+        _roots.Clear();
         PutInOrder();
     }
 
     /// <summary>Puts what was found into drawing order, sheet by sheet. This is needed because the walk may find one sheet in the middle of another.</summary>
-    void PutInOrder()
+    private void PutInOrder()
     {
-        var opened = CollectionsMarshal.AsSpan(sheets)[..used];
+        var opened = CollectionsMarshal.AsSpan(_sheets)[.._used];
         var next = 0;
         opened.Sort(CanvasLayer.Compare);
         foreach (var sheet in opened) (sheet.Next, next) = (next, next + sheet.Count);
-        CollectionsMarshal.SetCount(inOrder, next);
-        var places = CollectionsMarshal.AsSpan(inOrder);
-        foreach (ref readonly var shown in CollectionsMarshal.AsSpan(found)) places[shown.Around.Sheet.Next++] = shown;
+        CollectionsMarshal.SetCount(_inOrder, next);
+        var places = CollectionsMarshal.AsSpan(_inOrder);
+        foreach (ref readonly var shown in CollectionsMarshal.AsSpan(_found)) places[shown.Around.Sheet.Next++] = shown;
     }
 
-    void Add(in Shown shown)
+    private void Add(in Shown shown)
     {
         shown.Around.Sheet.Count++;
-        found.Add(shown);
+        _found.Add(shown);
     }
 
-    void Visit(Node node, InheritedState around)
+    private void Visit(Node node, InheritedState around)
     {
         if (!node.Active) return;
         var rect = node as UiRect;
@@ -79,22 +79,22 @@ sealed class CanvasWalk : IDisposable
         {
             foreach (var component in rect.Components)
                 if (component.IsOn) around = Enter(component, around);
-            if (finger is { } point && IsBeside(point, rect, around)) return;
-            if (finger == null) around = Show(rect, around);
-            else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(finger.Value, rect, around))
+            if (_finger is { } point && IsBeside(point, rect, around)) return;
+            if (_finger == null) around = Show(rect, around);
+            else if (around.TakesHits && around.BlocksHits && TakesFingers(rect) && IsUnder(_finger.Value, rect, around))
                 Add(new(null, rect, around));
             if (rect.Clips) around.Clip = Cut(around.Clip, rect, around.Sheet.InWorld);
         }
         foreach (var child in node.Below)
         {
-            if (finger == null && child is { Active: true } and not UiRect) ShowHung(child, rect, around);
+            if (_finger == null && child is { Active: true } and not UiRect) ShowHung(child, rect, around);
             Visit(child, around);
         }
     }
 
     /// <summary>Whether the rectangle and everything in it are clipped at the finger's place, so that the finger can't hit them. False if a canvas in the
     /// rectangle ignores the clipping, because the finger could still hit that canvas.</summary>
-    static bool IsBeside(Vector2 finger, UiRect rect, in InheritedState around)
+    private static bool IsBeside(Vector2 finger, UiRect rect, in InheritedState around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
         foreach (var canvas in Canvases)
@@ -102,7 +102,7 @@ sealed class CanvasWalk : IDisposable
         return true;
     }
 
-    InheritedState Enter(Component component, InheritedState around)
+    private InheritedState Enter(Component component, InheritedState around)
     {
         if (component is FadeGroup group)
         {
@@ -120,7 +120,7 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    InheritedState Show(UiRect rect, InheritedState around)
+    private InheritedState Show(UiRect rect, InheritedState around)
     {
         foreach (var component in rect.Components)
         {
@@ -135,13 +135,13 @@ sealed class CanvasWalk : IDisposable
 
     /// <summary>Adds the models and effects of a node that isn't a rectangle. If its parent is one, this adds all models in the tree below the node, so nodes
     /// further down add only their effects.</summary>
-    void ShowHung(Node node, UiRect? parent, in InheritedState around)
+    private void ShowHung(Node node, UiRect? parent, in InheritedState around)
     {
         if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
         ShowEffects(node, around);
     }
 
-    void ShowEffects(Node node, in InheritedState around)
+    private void ShowEffects(Node node, in InheritedState around)
     {
         // Effects on a canvas in the world are drawn together with the world.
         if (around.Sheet.InWorld != null) return;
@@ -150,7 +150,7 @@ sealed class CanvasWalk : IDisposable
     }
 
     /// <summary>Whether fingers can press this rectangle. It needs no picture: a component that follows fingers is enough, as for a touch stick.</summary>
-    static bool TakesFingers(UiRect rect)
+    private static bool TakesFingers(UiRect rect)
     {
         if (rect.ShowsList) return true;
         foreach (var component in rect.Components)
@@ -158,7 +158,7 @@ sealed class CanvasWalk : IDisposable
         return false;
     }
 
-    static bool IsUnder(Vector2 finger, UiRect rect, in InheritedState around)
+    private static bool IsUnder(Vector2 finger, UiRect rect, in InheritedState around)
     {
         if (around.Clip is { } clip && !clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
 
@@ -173,26 +173,26 @@ sealed class CanvasWalk : IDisposable
         return x >= 0 && y >= 0 && x < size.X && y < size.Y;
     }
 
-    CanvasLayer Open(Canvas canvas, Canvas? inWorld, CanvasLayer? around)
+    private CanvasLayer Open(Canvas canvas, Canvas? inWorld, CanvasLayer? around)
     {
-        if (used == sheets.Count) sheets.Add(new());
-        var sheet = sheets[used];
+        if (_used == _sheets.Count) _sheets.Add(new());
+        var sheet = _sheets[_used];
         var isWithin = around != null && !canvas.LeavesScreen && canvas.Layer == around.Place.Layer;
         sheet.InWorld = inWorld;
         sheet.Place = isWithin
-            ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
-            : (canvas.Layer, canvas.SortingOrder, used, 0, 0);
-        used++;
+            ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = _used }
+            : (canvas.Layer, canvas.SortingOrder, _used, 0, 0);
+        _used++;
         return sheet;
     }
 
-    static Vector2 ToWholePixel(UiRect rect, Canvas? inWorld)
+    private static Vector2 ToWholePixel(UiRect rect, Canvas? inWorld)
     {
         var corner = UiCamera.FromTopLeft(rect, inWorld).Translation;
         return Vector2.Round(corner) - corner;
     }
 
-    static Rect Cut(Rect? outer, UiRect rect, Canvas? inWorld)
+    private static Rect Cut(Rect? outer, UiRect rect, Canvas? inWorld)
     {
         var toPixels = UiCamera.FromTopLeft(rect, inWorld);
         Vector2 one = Vector2.Transform(default, toPixels), other = Vector2.Transform(rect.Size, toPixels);
@@ -204,7 +204,7 @@ sealed class CanvasWalk : IDisposable
 
 /// <summary>A layer of the interface, also called a sheet: a canvas that sets its own drawing order, with all that is on it except for other such
 /// canvases.</summary>
-sealed class CanvasLayer
+internal sealed class CanvasLayer
 {
     /// <summary>The canvas in the world on which it lies. Null: it lies on the screen.</summary>
     public Canvas? InWorld;
@@ -233,10 +233,10 @@ sealed class CanvasLayer
 
 /// <summary>A graphic in its surroundings. <c>Rect</c> is null for effects, which fly over the whole window instead of filling a rectangle. <c>Graphic</c> is
 /// null in a search for what lies under a finger, which needs only rectangles.</summary>
-readonly record struct Shown(Graphic? Graphic, UiRect? Rect, InheritedState Around);
+internal readonly record struct Shown(Graphic? Graphic, UiRect? Rect, InheritedState Around);
 
 /// <summary>What a rectangle inherits from the rectangles that contain it.</summary>
-record struct InheritedState(CanvasLayer Sheet)
+internal record struct InheritedState(CanvasLayer Sheet)
 {
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
@@ -255,7 +255,7 @@ record struct InheritedState(CanvasLayer Sheet)
 }
 
 /// <summary>Compares nodes by their places in the scene.</summary>
-static class TreeOrder
+internal static class TreeOrder
 {
     public static int Compare(Node one, Node other)
     {
@@ -269,7 +269,7 @@ static class TreeOrder
         return a.Index.CompareTo(b.Index);
     }
 
-    static int Depth(Node node)
+    private static int Depth(Node node)
     {
         var depth = 0;
         for (var above = node.Parent; above != null; above = above.Parent) depth++;

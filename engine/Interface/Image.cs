@@ -45,5 +45,5 @@ public class Image : Graphic
         if (original is Image image) (Sprite, Gradient) = (image.Sprite, image.Gradient);
     }
 
-    Ramp Colors => Gradient is { } gradient ? new Ramp(gradient.From, gradient.To, IsAcross: !GradientVertical) : Tint;
+    private Ramp Colors => Gradient is { } gradient ? new Ramp(gradient.From, gradient.To, IsAcross: !GradientVertical) : Tint;
 }

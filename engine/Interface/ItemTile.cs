@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 /// <summary>An item in a grid. Its marks stay upright when it is turned by a quarter.</summary>
 public class ItemTile : Control
 {
-    double movedAt = double.NegativeInfinity, foundAt = double.NegativeInfinity;
+    private double _movedAt = double.NegativeInfinity, _foundAt = double.NegativeInfinity;
 
     public ItemLook Look { get; set; }
 
@@ -20,7 +20,7 @@ public class ItemTile : Control
         {
             if (value == field) return;
             field = value;
-            movedAt = Clock.Now;
+            _movedAt = Clock.Now;
         }
     }
 
@@ -36,7 +36,7 @@ public class ItemTile : Control
         get;
         set
         {
-            if (field < 1 && value >= 1) foundAt = Clock.Now;
+            if (field < 1 && value >= 1) _foundAt = Clock.Now;
             field = value;
         }
     } = 1;
@@ -45,7 +45,7 @@ public class ItemTile : Control
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        var age = (float)(Clock.Now - movedAt);
+        var age = (float)(Clock.Now - _movedAt);
         var held = Held ? Tile.Lift(age) : Tile.Settle(age);
         var right = Node.Right;
         var turned = MathF.Atan2(right.Y, right.X);
@@ -58,7 +58,7 @@ public class ItemTile : Control
             return;
         }
         Tile.Draw(paint, area, Look, NextState(), held, turned / (MathF.PI / 2));
-        HiddenItemCover.DrawLifting(paint, cells, (float)(Clock.Now - foundAt));
+        HiddenItemCover.DrawLifting(paint, cells, (float)(Clock.Now - _foundAt));
         if (!IsForbidden) return;
         var corner = new Vector2(cells.Right - Tile.HeldOffset * (1 + held), cells.Y + Tile.HeldOffset * (1 - held));
         paint.Icon(Icon.Ban, Theme.LargeIcon, corner, Theme.Danger.Lighter(.1f));

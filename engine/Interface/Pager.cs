@@ -7,30 +7,30 @@ namespace Draskel.Engine;
 public class Pager : Component
 {
     // Canvas units a second. A drag that ends faster turns the page, however short it was.
-    const float Flick = 600;
+    private const float Flick = 600;
 
-    ScrollArea? scroll;
-    int count;
+    private ScrollArea? _scroll;
+    private int _count;
 
     public int StartingPage { get; set; }
     public int Page { get; private set; }
 
-    Vector2 Place => new(0, -Page * scroll!.Viewport.Size.Y);
+    private Vector2 Place => new(0, -Page * _scroll!.Viewport.Size.Y);
 
     /// <summary>Counts the pages again, lays them out and opens the starting one.</summary>
     public void Rebuild()
     {
-        scroll = Node.Get<ScrollArea>();
-        if (scroll == null) return;
-        scroll.Pager = this;
-        count = 0;
-        foreach (var child in scroll.Content.Children) if (IsPage(child)) count++;
+        _scroll = Node.Get<ScrollArea>();
+        if (_scroll == null) return;
+        _scroll.Pager = this;
+        _count = 0;
+        foreach (var child in _scroll.Content.Children) if (IsPage(child)) _count++;
 
-        scroll.Content.Place(new(Vector2.Zero, new(1, count), Vector2.Zero, Vector2.Zero));
+        _scroll.Content.Place(new(Vector2.Zero, new(1, _count), Vector2.Zero, Vector2.Zero));
         var place = 0;
-        foreach (var child in scroll.Content.Children)
+        foreach (var child in _scroll.Content.Children)
             if (IsPage(child))
-                ((UiRect)child).Place(new(new(0, (float)place / count), new(1, (float)++place / count), Vector2.Zero, Vector2.Zero));
+                ((UiRect)child).Place(new(new(0, (float)place / _count), new(1, (float)++place / _count), Vector2.Zero, Vector2.Zero));
         JumpTo(StartingPage);
     }
 
@@ -38,14 +38,14 @@ public class Pager : Component
     public void JumpTo(int page)
     {
         GoTo(page);
-        scroll?.JumpTo(Place);
+        _scroll?.JumpTo(Place);
     }
 
     /// <summary>Turns to the page that holds the node.</summary>
     internal void TurnTo(Node child)
     {
         var page = 0;
-        foreach (var each in scroll!.Content.Children)
+        foreach (var each in _scroll!.Content.Children)
         {
             if (!IsPage(each)) continue;
             if (each == child || child.IsBelow(each)) GoTo(page);
@@ -63,17 +63,17 @@ public class Pager : Component
     /// <summary>Turns to a page after a drag: to the next one if it was a flick, otherwise to the nearest.</summary>
     internal void Choose(float speed)
     {
-        var place = scroll!.Normalized.Y * (count - 1);
+        var place = _scroll!.Normalized.Y * (_count - 1);
         if (MathF.Abs(speed) < Flick) GoTo((int)MathF.Round(place));
         else GoTo((int)(speed < 0 ? MathF.Ceiling(place) : MathF.Floor(place)));
     }
 
     internal void Step()
     {
-        if (!scroll!.IsDragged) scroll.GlideTo(Place);
+        if (!_scroll!.IsDragged) _scroll.GlideTo(Place);
     }
 
-    void GoTo(int page) => Page = Math.Clamp(page, 0, Math.Max(0, count - 1));
+    private void GoTo(int page) => Page = Math.Clamp(page, 0, Math.Max(0, _count - 1));
 
-    static bool IsPage(Node child) => child is UiRect { Active: true };
+    private static bool IsPage(Node child) => child is UiRect { Active: true };
 }

@@ -7,18 +7,18 @@ public class ScrollArea : Component
 {
     // `Notch`: how many canvas units a notch of the wheel scrolls. `Glide`: how fast the content glides to a place. `Friction`: the share of its speed that is
     // left after a second.
-    const float Notch = 150, Glide = 18, Friction = .05f;
+    private const float Notch = 150, Glide = 18, Friction = .05f;
 
     // When keys bring a control into view, this much of its neighbours is seen as well, in canvas units.
-    const float Beside = 48;
+    private const float Beside = 48;
 
     // Content that is pulled over its edge follows the finger by this share of the way, and by less the further it goes.
-    const float Pull = .55f;
+    private const float Pull = .55f;
 
-    static readonly List<ScrollArea> all = [];
+    private static readonly List<ScrollArea> All = [];
 
-    Vector2 finger, start, speed, seen;
-    Vector2? target;
+    private Vector2 _finger, _start, _speed, _seen;
+    private Vector2? _target;
 
     /// <summary>The rectangle in which the content is seen: this node, unless another is set.</summary>
     public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
@@ -63,7 +63,7 @@ public class ScrollArea : Component
     internal float Movement { get; private set; }
 
     /// <summary>From the viewport's lower left corner to the content's.</summary>
-    Vector2 Place
+    private Vector2 Place
     {
         get
         {
@@ -75,13 +75,13 @@ public class ScrollArea : Component
 
     internal static void StepAll()
     {
-        for (var i = 0; i < all.Count; i++) all[i].Step();
+        for (var i = 0; i < All.Count; i++) All[i].Step();
     }
 
     /// <summary>Brings clamped contents back inside their edges: a tween may have carried them out, or they have shrunk.</summary>
     internal static void ClampAll()
     {
-        foreach (var scroll in all)
+        foreach (var scroll in All)
         {
             if (!scroll.Clamped || scroll.IsDragged || scroll.Viewport.Children.Count == 0) continue;
             var inside = scroll.Inside(scroll.Place);
@@ -89,11 +89,11 @@ public class ScrollArea : Component
         }
     }
 
-    internal override void SwitchedOn() => all.Add(this);
+    internal override void SwitchedOn() => All.Add(this);
 
     internal override void SwitchedOff()
     {
-        all.Remove(this);
+        All.Remove(this);
         IsDragged = false;
         StopGliding();
     }
@@ -122,16 +122,16 @@ public class ScrollArea : Component
     internal void BeginDrag(Vector2 screen)
     {
         IsDragged = true;
-        finger = screen;
-        start = Place;
+        _finger = screen;
+        _start = Place;
         StopGliding();
         DragBegun.Raise();
     }
 
     internal void Drag(Vector2 screen)
     {
-        var way = (screen - finger) / Canvas.Scale;
-        var wanted = start + new Vector2(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
+        var way = (screen - _finger) / Canvas.Scale;
+        var wanted = _start + new Vector2(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
         var inside = Inside(wanted);
         Place = Clamped ? inside : inside + Pulled(wanted - inside) * HasMore();
     }
@@ -140,7 +140,7 @@ public class ScrollArea : Component
     {
         Watch();
         IsDragged = false;
-        Pager?.Choose(speed.Y);
+        Pager?.Choose(_speed.Y);
     }
 
     internal void Turn(float notches)
@@ -152,7 +152,7 @@ public class ScrollArea : Component
             return;
         }
         var way = Horizontal && !Vertical ? new Vector2(notches, 0) : new Vector2(0, -notches);
-        GlideTo((target ?? Place) + way * Notch);
+        GlideTo((_target ?? Place) + way * Notch);
     }
 
     /// <summary>Glides until the child shows, with something of its neighbours.</summary>
@@ -165,10 +165,10 @@ public class ScrollArea : Component
         }
         var view = Viewport.Size;
         var corner = Viewport.ToLocal(child.ToWorld(new(-child.Size * child.Pivot, 0)));
-        var from = new Vector2(corner.X, corner.Y) + view * Viewport.Pivot + (target ?? Place) - Place;
+        var from = new Vector2(corner.X, corner.Y) + view * Viewport.Pivot + (_target ?? Place) - Place;
         var margin = Vector2.Max(Vector2.Zero, Vector2.Min(new(Beside), (view - child.Size) / 2));
         var way = Vector2.Max(Vector2.Zero, margin - from) - Vector2.Max(Vector2.Zero, from + child.Size + margin - view);
-        if (way != Vector2.Zero) GlideTo((target ?? Place) + way);
+        if (way != Vector2.Zero) GlideTo((_target ?? Place) + way);
     }
 
     /// <summary>The place nearest to <c>anchored</c> at which the content leaves no gap before its beginning or behind its end.</summary>
@@ -178,7 +178,7 @@ public class ScrollArea : Component
         return Inside(anchored + corner) - corner;
     }
 
-    internal void GlideTo(Vector2 place) => target = Inside(place);
+    internal void GlideTo(Vector2 place) => _target = Inside(place);
 
     internal void JumpTo(Vector2 place)
     {
@@ -186,53 +186,53 @@ public class ScrollArea : Component
         StopGliding();
     }
 
-    void StopGliding()
+    private void StopGliding()
     {
-        speed = default;
-        target = null;
+        _speed = default;
+        _target = null;
     }
 
-    void Step()
+    private void Step()
     {
         if (Clock.Delta == 0 || Viewport.Children.Count == 0) return;
-        var before = seen;
+        var before = _seen;
         Watch();
         Pager?.Step();
-        if (target is { } goal) Approach(goal);
+        if (_target is { } goal) Approach(goal);
         else if (!IsDragged) Coast();
-        seen = Content.Anchored;
-        Movement = Math.Clamp(Movement + (seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
+        _seen = Content.Anchored;
+        Movement = Math.Clamp(Movement + (_seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
     }
 
     /// <summary>Looks how far the content has come since the last look. Under a finger, that gives its speed. If the content has moved without a finger, a
     /// tween or a jump to one of its children has moved it, and it stops gliding.</summary>
-    void Watch()
+    private void Watch()
     {
-        var way = Content.Anchored - seen;
-        seen = Content.Anchored;
-        if (IsDragged) speed = Vector2.Lerp(speed, way / MathF.Max(Clock.Delta, .001f), .4f);
+        var way = Content.Anchored - _seen;
+        _seen = Content.Anchored;
+        if (IsDragged) _speed = Vector2.Lerp(_speed, way / MathF.Max(Clock.Delta, .001f), .4f);
         else if (way != default) StopGliding();
     }
 
-    void Approach(Vector2 goal)
+    private void Approach(Vector2 goal)
     {
         var next = Vector2.Lerp(Place, goal, 1 - MathF.Exp(-Glide * Clock.Delta));
         if (Vector2.Distance(next, goal) < .5f)
         {
             next = goal;
-            target = null;
+            _target = null;
         }
         Place = next;
     }
 
-    void Coast()
+    private void Coast()
     {
-        var next = Place + speed * Clock.Delta;
-        speed = speed.Length() < 5 ? default : speed * MathF.Pow(Friction, Clock.Delta);
+        var next = Place + _speed * Clock.Delta;
+        _speed = _speed.Length() < 5 ? default : _speed * MathF.Pow(Friction, Clock.Delta);
         var inside = Inside(next);
         if (next != inside)
         {
-            speed = default;
+            _speed = default;
             if (!Clamped && Elasticity > 0) next = Vector2.Lerp(next, inside, 1 - MathF.Exp(-Clock.Delta / Elasticity));
             if (Clamped || Elasticity <= 0 || Vector2.Distance(next, inside) < .5f) next = inside;
         }
@@ -241,7 +241,7 @@ public class ScrollArea : Component
 
     /// <summary>The nearest place at which the content stays within its edges. While <c>Horizontal</c> and <c>Vertical</c> are both false, as when the player
     /// holds a tile, the wheel can still move the content up and down.</summary>
-    Vector2 Inside(Vector2 place)
+    private Vector2 Inside(Vector2 place)
     {
         var (from, to) = Range();
         var inside = Vector2.Max(from, Vector2.Min(to, place));
@@ -249,20 +249,20 @@ public class ScrollArea : Component
     }
 
     /// <summary>Where the content's corner may be. What is smaller than the viewport stays at its top left.</summary>
-    (Vector2 From, Vector2 To) Range()
+    private (Vector2 From, Vector2 To) Range()
     {
         var room = Viewport.Size - Content.Size;
         return (new(MathF.Min(0, room.X), room.Y), new(0, MathF.Max(0, room.Y)));
     }
 
     /// <summary>1 for each direction in which there is more to see. 0: the content can't be pulled out of its place.</summary>
-    Vector2 HasMore()
+    private Vector2 HasMore()
     {
         var (from, to) = Range();
         return new(to.X - from.X < .5f ? 0 : 1, to.Y - from.Y < .5f ? 0 : 1);
     }
 
-    Vector2 Pulled(Vector2 over)
+    private Vector2 Pulled(Vector2 over)
     {
         return new(Pulled(over.X, Viewport.Size.X), Pulled(over.Y, Viewport.Size.Y));
 

@@ -15,8 +15,8 @@ public enum SliderLook
 /// <summary>A value between <c>Min</c> and <c>Max</c>.</summary>
 public class Slider : Control, IPointerHandler
 {
-    float value, before;
-    double changedAt = double.NegativeInfinity;
+    private float _value, _before;
+    private double _changedAt = double.NegativeInfinity;
 
     public float Min { get; set; }
     public float Max { get; set; } = 1;
@@ -34,15 +34,15 @@ public class Slider : Control, IPointerHandler
     /// <summary>Stays between Min and Max, in whatever order they are set.</summary>
     public float Value
     {
-        get => MathF.Max(Min, MathF.Min(Max, value));
+        get => MathF.Max(Min, MathF.Min(Max, _value));
         set
         {
             var old = Value;
             var share = Share;
-            this.value = float.IsNaN(value) ? Min : value;
+            _value = float.IsNaN(value) ? Min : value;
             if (Value == old) return;
-            before = share;
-            changedAt = Clock.Now;
+            _before = share;
+            _changedAt = Clock.Now;
             Changed.Raise(Value);
         }
     }
@@ -67,10 +67,10 @@ public class Slider : Control, IPointerHandler
     protected internal override void Paint(Painter paint, Rect area)
     {
         if (Look == SliderLook.Knob) PaintedSlider.Draw(paint, area, Share, NextState());
-        else Bar.Draw(paint, area, Share, Tint, Bar.Ghost(before, Share, (float)(Clock.Now - changedAt)));
+        else Bar.Draw(paint, area, Share, Tint, Bar.Ghost(_before, Share, (float)(Clock.Now - _changedAt)));
     }
 
-    void Follow(PointerEvent e)
+    private void Follow(PointerEvent e)
     {
         if (Look != SliderLook.Knob || !Interactable || !Rectangle.ScreenToLocal(e.Position, out var place)) return;
         var size = Rectangle.Size;

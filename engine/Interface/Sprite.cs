@@ -6,19 +6,19 @@ namespace Draskel.Engine;
 /// <summary>A picture on the shared sheet: an item, outfit or figure by its id, as "rifle", or an icon, as "icon/coins".</summary>
 public sealed record Sprite(string Name)
 {
-    const string IconFolder = "icon/";
+    private const string IconFolder = "icon/";
 
-    static readonly Dictionary<string, int> icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
+    private static readonly Dictionary<string, int> Icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(icon => icon.Name, icon => (int)icon.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>The icon's number in the icon font. 0: the sprite is a picture.</summary>
     internal int Codepoint { get; } = Name.StartsWith(IconFolder, StringComparison.Ordinal) ? Find(Name[IconFolder.Length..]) : 0;
 
     /// <summary><c>icon</c>: one of the constants in <c>Icon</c>.</summary>
-    public static Sprite Of(int icon) => new(IconFolder + icons.First(pair => pair.Value == icon).Key);
+    public static Sprite Of(int icon) => new(IconFolder + Icons.First(pair => pair.Value == icon).Key);
 
-    static int Find(string icon) => icons.TryGetValue(icon, out var codepoint) ? codepoint
-        : throw new ArgumentException($"There is no icon \"{icon}\". Take one of {string.Join(", ", icons.Keys)}, or add it to Icon.");
+    private static int Find(string icon) => Icons.TryGetValue(icon, out var codepoint) ? codepoint
+        : throw new ArgumentException($"There is no icon \"{icon}\". Take one of {string.Join(", ", Icons.Keys)}, or add it to Icon.");
 }
 
 /// <summary>Colours from one side of a picture to the other.</summary>

@@ -8,10 +8,10 @@ namespace Draskel.Engine;
 /// <summary>Rich text: b, i, color, size and sprite tags; tags left open end with the text.</summary>
 public class Text : Graphic
 {
-    static List<Text> changed = [], notified = [];
+    private static List<Text> _changed = [], _notified = [];
 
-    bool isChanged;
-    (string Value, TextStyle Style, float Room, Vector2 Size) measured;
+    private bool _isChanged;
+    private (string Value, TextStyle Style, float Room, Vector2 Size) _measured;
 
     public Text() => Color = Theme.Text;
 
@@ -65,20 +65,20 @@ public class Text : Graphic
 
     internal static void RaiseChanged()
     {
-        if (changed.Count == 0) return;
-        (changed, notified) = (notified, changed);
-        foreach (var text in notified)
+        if (_changed.Count == 0) return;
+        (_changed, _notified) = (_notified, _changed);
+        foreach (var text in _notified)
         {
-            text.isChanged = false;
+            text._isChanged = false;
             if (text.IsOn) Changed.Raise(text);
         }
-        notified.Clear();
+        _notified.Clear();
     }
 
     internal static void Reset()
     {
-        foreach (var text in changed) text.isChanged = false;
-        changed.Clear();
+        foreach (var text in _changed) text._isChanged = false;
+        _changed.Clear();
         Changed.Clear();
     }
 
@@ -98,22 +98,22 @@ public class Text : Graphic
         if (original is Text text) (Value, Style) = (text.Value, text.Style);
     }
 
-    Vector2 SizeIn(float room)
+    private Vector2 SizeIn(float room)
     {
-        if (measured.Value != Value || measured.Style != Style || measured.Room != room)
-            measured = (Value, Style, room, TextMeasure.Size(Style, Value, room));
-        return measured.Size;
+        if (_measured.Value != Value || _measured.Style != Style || _measured.Room != room)
+            _measured = (Value, Style, room, TextMeasure.Size(Style, Value, room));
+        return _measured.Size;
     }
 
-    void Resized()
+    private void Resized()
     {
         if (Node is UiRect { Arrangers: > 0 } rect) Layout.Add(rect);
     }
 
-    void NoteChange()
+    private void NoteChange()
     {
-        if (isChanged || !IsOn) return;
-        isChanged = true;
-        changed.Add(this);
+        if (_isChanged || !IsOn) return;
+        _isChanged = true;
+        _changed.Add(this);
     }
 }

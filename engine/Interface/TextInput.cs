@@ -8,14 +8,14 @@ namespace Draskel.Engine;
 /// Escape undoes it.</summary>
 public class TextInput : Control
 {
-    static long typedIn = -1;
+    private static long _typedIn = -1;
 
-    int caret;
-    double typedAt;
-    string before = "";
+    private int _caret;
+    private double _typedAt;
+    private string _before = "";
 
     // Whether the next letter replaces the whole text.
-    bool isMarked;
+    private bool _isMarked;
 
     public string Value
     {
@@ -25,7 +25,7 @@ public class TextInput : Control
             value ??= "";
             if (value == field) return;
             field = value;
-            caret = Math.Min(caret, value.Length);
+            _caret = Math.Min(_caret, value.Length);
             Changed.Raise(value);
         }
     } = "";
@@ -46,7 +46,7 @@ public class TextInput : Control
 
     /// <summary>Whether a text field takes the keys. Also true in the frame in which Enter ends the editing: that Enter must not start the game as
     /// well.</summary>
-    internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
+    internal static bool HasKeys => Focused != null || _typedIn == Clock.Frame;
 
     private protected override bool IsFocused => Focused == this;
 
@@ -69,7 +69,7 @@ public class TextInput : Control
     {
         if (Focused is not { } input) return;
         Focused = null;
-        typedIn = Clock.Frame;
+        _typedIn = Clock.Frame;
         input.EndEdit.Raise(input.Value);
     }
 
@@ -78,7 +78,7 @@ public class TextInput : Control
     internal static void Reset()
     {
         Focused = null;
-        typedIn = -1;
+        _typedIn = -1;
     }
 
     internal override void SwitchedOff()
@@ -89,17 +89,17 @@ public class TextInput : Control
 
     internal void Type(WindowInput input)
     {
-        typedIn = Clock.Frame;
+        _typedIn = Clock.Frame;
         if (input.Typed.Count > 0) Insert(string.Concat(input.Typed));
         if (Keys.IsShortcut("A")) Mark();
         if (Keys.IsShortcut("V")) Insert(Device.Clipboard);
         if (Keys.IsShortcut("C")) Device.Clipboard = Value;
-        if (Keys.Strikes(Key.Left)) Move(caret - 1);
-        if (Keys.Strikes(Key.Right)) Move(caret + 1);
+        if (Keys.Strikes(Key.Left)) Move(_caret - 1);
+        if (Keys.Strikes(Key.Right)) Move(_caret + 1);
         if (Keys.Strikes(Key.Home)) Move(0);
         if (Keys.Strikes(Key.End)) Move(Value.Length);
-        if (Keys.Strikes(Key.Backspace)) Remove(caret - 1);
-        if (Keys.Strikes(Key.Delete)) Remove(caret);
+        if (Keys.Strikes(Key.Backspace)) Remove(_caret - 1);
+        if (Keys.Strikes(Key.Delete)) Remove(_caret);
         if (Keys.Starts(Key.Escape)) TakeBack();
         else if (Keys.Starts(Key.Enter))
         {
@@ -113,71 +113,71 @@ public class TextInput : Control
     protected internal override void Paint(Painter paint, Rect area)
     {
         if (FocusRing.IsOn(this) && !IsFocused) PaintedButton.FocusRing(paint, area, Theme.Round, focused: 1);
-        TextField.Draw(paint, area, Value, Hint, caret, (float)(Clock.Now - typedAt), NextState(), isMarked && IsFocused);
+        TextField.Draw(paint, area, Value, Hint, _caret, (float)(Clock.Now - _typedAt), NextState(), _isMarked && IsFocused);
     }
 
-    void Begin(int at)
+    private void Begin(int at)
     {
         if (Focused != this)
         {
             EndFocus();
             Focused = this;
-            before = Value;
+            _before = Value;
         }
         Move(at);
     }
 
     /// <summary>Undoes the editing when the player presses Escape. If he hasn't changed anything, the screen hears the key as well, and closes.</summary>
-    void TakeBack()
+    private void TakeBack()
     {
-        var hasChanged = Value != before;
-        Value = before;
+        var hasChanged = Value != _before;
+        Value = _before;
         EndFocus();
-        if (!hasChanged) typedIn = -1;
+        if (!hasChanged) _typedIn = -1;
     }
 
     /// <summary>Ends the editing when the player presses Tab or the up or down arrow. The focus ring hears the key as well, and moves on from this
     /// field.</summary>
-    void GoOn()
+    private void GoOn()
     {
         EndFocus();
-        typedIn = -1;
+        _typedIn = -1;
         FocusRing.PutOn(this, stays: true);
     }
 
-    void Mark()
+    private void Mark()
     {
         Move(Value.Length);
-        isMarked = Value.Length > 0;
+        _isMarked = Value.Length > 0;
     }
 
-    void Insert(string text)
+    private void Insert(string text)
     {
         text = string.Concat(text.Where(letter => !char.IsControl(letter)));
-        var (kept, at) = isMarked ? ("", 0) : (Value, caret);
+        var (kept, at) = _isMarked ? ("", 0) : (Value, _caret);
         text = text[..Math.Clamp(MostLetters - kept.Length, 0, text.Length)];
         if (text.Length == 0) return;
         Value = kept.Insert(at, text);
         Move(at + text.Length);
     }
 
-    void Remove(int at)
+    private void Remove(int at)
     {
-        if (!isMarked && (at < 0 || at >= Value.Length)) return;
-        Value = isMarked ? "" : Value.Remove(at, 1);
+        if (!_isMarked && (at < 0 || at >= Value.Length)) return;
+        Value = _isMarked ? "" : Value.Remove(at, 1);
         Move(at);
     }
 
-    void Move(int to)
+    private void Move(int to)
     {
-        caret = Math.Clamp(to, 0, Value.Length);
-        typedAt = Clock.Now;
-        isMarked = false;
+        _caret = Math.Clamp(to, 0, Value.Length);
+        _typedAt = Clock.Now;
+        _isMarked = false;
     }
 
-    int CaretAt(PointerEvent e)
+    private int CaretAt(PointerEvent e)
     {
         if (!Rectangle.ScreenToLocal(e.Position, out var place)) return Value.Length;
-        return TextField.CaretAt(Value, caret, Rectangle.Size.X, place.X + Rectangle.Size.X * Rectangle.Pivot.X);
+        return TextField.CaretAt(Value, _caret, Rectangle.Size.X, place.X + Rectangle.Size.X * Rectangle.Pivot.X);
     }
 }

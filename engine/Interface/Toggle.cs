@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 /// <summary>A switch that is on or off. It is drawn in its own size at the right of its rectangle, so that a whole row can be pressed.</summary>
 public class Toggle : Control
 {
-    float shown = -1;
+    private float _shown = -1;
 
     public bool On
     {
@@ -28,13 +28,13 @@ public class Toggle : Control
         if (Interactable) On = !On;
     }
 
-    internal override void SwitchedOn() => shown = On ? 1 : 0;
+    internal override void SwitchedOn() => _shown = On ? 1 : 0;
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        shown = Math.Clamp(shown + (On ? Clock.Delta : -Clock.Delta) / MotionTimes.Hover, 0, 1);
+        _shown = Math.Clamp(_shown + (On ? Clock.Delta : -Clock.Delta) / MotionTimes.Hover, 0, 1);
         const float width = PaintedToggle.Width, height = PaintedToggle.Height;
         var place = new Rect(area.Right - width, area.Centre.Y - height / 2, width, height);
-        PaintedToggle.Draw(paint, place, shown, NextState());
+        PaintedToggle.Draw(paint, place, _shown, NextState());
     }
 }

@@ -17,7 +17,7 @@ public static class UiCamera
         return new Vector2(screen.X, Device.Window.Y - screen.Y) / Canvas.Scale;
     }
 
-    static float PerUnit => UiRect.PerUnit * Canvas.Scale;
+    private static float PerUnit => UiRect.PerUnit * Canvas.Scale;
 
     /// <summary>Converts places in a rectangle, relative to its pivot, to pixels from the bottom left.</summary>
     internal static Matrix3x2 ToPixels(UiRect rect, Canvas? inWorld)
@@ -41,7 +41,7 @@ public static class UiCamera
 
     /// <summary>Converts places in a rectangle that stands in the world to pixels. All zeros if it is behind the camera, so that it is neither seen nor
     /// hit.</summary>
-    static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
+    private static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return default;
         if (canvas.Upright) return OnScreen(place, canvas.Node, camera);
@@ -53,7 +53,7 @@ public static class UiCamera
         return new(right.X - start.X, right.Y - start.Y, up.X - start.X, up.Y - start.Y, start.X, start.Y);
     }
 
-    static Matrix3x2 OnScreen(in Matrix4x4 place, Node canvas, Camera camera)
+    private static Matrix3x2 OnScreen(in Matrix4x4 place, Node canvas, Camera camera)
     {
         if (!IsSeen(camera, canvas.Position, out var start) || !Matrix4x4.Invert(canvas.World, out var back)) return default;
         var within = place * back;

@@ -8,29 +8,29 @@ namespace Draskel.Engine;
 
 /// <summary>Models that hang in the interface, below a node that isn't a rectangle. They are measured in canvas units. Their picture lies on the picture sheet,
 /// and is drawn again only when they look different. So they are clipped, faded and ordered like all other pictures.</summary>
-sealed class UiModel : Graphic
+internal sealed class UiModel : Graphic
 {
     /// <summary>Free pixels around the models in their picture, where an outline has room.</summary>
-    const float Margin = 4;
+    private const float Margin = 4;
 
-    const int ManyNames = 256;
+    private const int ManyNames = 256;
 
-    static readonly ConditionalWeakTable<Node, UiModel> known = [];
-    static readonly Dictionary<string, WeakReference<UiModel>> byName = [];
-    static int made;
+    private static readonly ConditionalWeakTable<Node, UiModel> Known = [];
+    private static readonly Dictionary<string, WeakReference<UiModel>> ByName = [];
+    private static int _made;
 
-    readonly Node root;
-    readonly string name = $"hung/{++made}";
-    readonly List<(Renderer Model, Matrix4x4 Place)> parts = [];
-    int look;
-    Bounds box;
+    private readonly Node _root;
+    private readonly string _name = $"hung/{++_made}";
+    private readonly List<(Renderer Model, Matrix4x4 Place)> _parts = [];
+    private int _look;
+    private Bounds _box;
 
-    UiModel(Node root)
+    private UiModel(Node root)
     {
-        this.root = root;
-        if (byName.Count > ManyNames)
-            foreach (var (old, model) in byName) if (!model.TryGetTarget(out _)) byName.Remove(old);
-        byName[name] = new(this);
+        _root = root;
+        if (ByName.Count > ManyNames)
+            foreach (var (old, model) in ByName) if (!model.TryGetTarget(out _)) ByName.Remove(old);
+        ByName[_name] = new(this);
     }
 
     /// <summary>The models below a node. Null: there are no active ones.</summary>
@@ -39,28 +39,28 @@ sealed class UiModel : Graphic
         using var found = PooledList<Renderer>.Take();
         node.Collect(found.Items, inactive: false);
         if (found.Items.Count == 0) return null;
-        var hung = known.GetValue(node, static root => new(root));
+        var hung = Known.GetValue(node, static root => new(root));
         hung.Read(found.Items);
         return hung;
     }
 
-    public static UiModel? Find(string name) => byName.TryGetValue(name, out var model) && model.TryGetTarget(out var hung) ? hung : null;
+    public static UiModel? Find(string name) => ByName.TryGetValue(name, out var model) && model.TryGetTarget(out var hung) ? hung : null;
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        if (parts.Count == 0 || root.Parent is not UiRect rect) return;
+        if (_parts.Count == 0 || _root.Parent is not UiRect rect) return;
         var pivot = new Vector2(area.X + rect.Pivot.X * area.Width, area.Y + (1 - rect.Pivot.Y) * area.Height);
-        paint.Live(name, look, new(pivot.X + box.Min.X, pivot.Y - box.Max.Y, box.Size.X, box.Size.Y));
+        paint.Live(_name, _look, new(pivot.X + _box.Min.X, pivot.Y - _box.Max.Y, _box.Size.X, _box.Size.Y));
     }
 
     /// <summary>Puts the models on a stage, where they fill its camera's picture. <c>middle</c>: what the camera looks at. <c>height</c>: how many units it
     /// sees from top to bottom.</summary>
     public void Put(Stage stage, Vector3 middle, float height)
     {
-        var scale = height / box.Size.Y;
-        var fit = Matrix4x4.CreateTranslation(-box.Centre) * Matrix4x4.CreateScale(scale)
+        var scale = height / _box.Size.Y;
+        var fit = Matrix4x4.CreateTranslation(-_box.Centre) * Matrix4x4.CreateScale(scale)
             * Matrix4x4.CreateTranslation(AxisConversion.Of(middle));
-        foreach (var (model, place) in parts)
+        foreach (var (model, place) in _parts)
         {
             if (model.Mesh?.OnCard() is not { } mesh || model.Material is not { } material) continue;
             Put(material.IsGhost ? stage.Ghosts : stage.Painted, model, mesh, place * fit, material.Paint());
@@ -74,22 +74,22 @@ sealed class UiModel : Graphic
         }
     }
 
-    static void Put(PaintedModels models, Renderer model, FigureModel mesh, in Matrix4x4 place, Vector4 paint)
+    private static void Put(PaintedModels models, Renderer model, FigureModel mesh, in Matrix4x4 place, Vector4 paint)
     {
         if (model.Mesh!.Body == null) models.Add(mesh, AxisConversion.OfModel(place), paint);
         else models.Figures.Add(mesh, Poses.Idle, AxisConversion.OfModel(place), paint);
     }
 
-    void Read(List<Renderer> models)
+    private void Read(List<Renderer> models)
     {
-        parts.Clear();
+        _parts.Clear();
         var hash = new HashCode();
         Bounds? all = null;
         foreach (var model in models)
         {
             if (!model.IsOn || model.Mesh == null || model.Material is not { } material) continue;
             var place = Below(model.Node);
-            parts.Add((model, place));
+            _parts.Add((model, place));
             var bounds = model.Mesh.Bounds.Placed(place);
             all = all?.Around(bounds) ?? bounds;
             hash.Add(place);
@@ -100,16 +100,16 @@ sealed class UiModel : Graphic
             foreach (var model in models)
                 if (outline.Renderers.Contains(model)) hash.Add((outline.Width, outline.Color));
 
-        look = hash.ToHashCode();
-        box = all ?? default;
-        box = box with { Size = box.Size + new Vector3(2 * Margin) };
+        _look = hash.ToHashCode();
+        _box = all ?? default;
+        _box = _box with { Size = _box.Size + new Vector3(2 * Margin) };
     }
 
     /// <summary>Converts places in a node to places in the rectangle on which the models hang. Where the rectangle itself stands makes no difference.</summary>
-    Matrix4x4 Below(Node node)
+    private Matrix4x4 Below(Node node)
     {
         var place = Matrix4x4.Identity;
-        for (Node? at = node; at != null && at != root.Parent; at = at.Parent)
+        for (Node? at = node; at != null && at != _root.Parent; at = at.Parent)
             place *= Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation)
                 * Matrix4x4.CreateTranslation(at.LocalPosition);
         return place;

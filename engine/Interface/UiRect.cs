@@ -8,9 +8,9 @@ public class UiRect : Node
 {
     internal const float PerUnit = 100;
 
-    readonly Vector3[] corners = new Vector3[4];
-    float depth;
-    (Vector2 Min, Vector2 Max, Vector2 Pivot, Vector2 Anchored, Vector2 SizeDelta, float Depth) built;
+    private readonly Vector3[] _corners = new Vector3[4];
+    private float _depth;
+    private (Vector2 Min, Vector2 Max, Vector2 Pivot, Vector2 Anchored, Vector2 SizeDelta, float Depth) _built;
 
     public UiRect(string name = "") : base(name) { }
 
@@ -71,7 +71,7 @@ public class UiRect : Node
     /// <summary>The way from the parent's pivot to this rectangle's. Its z doesn't change which rectangle is in front.</summary>
     public override Vector3 LocalPosition
     {
-        get => Screen != null ? Vector3.Zero : new(Anchored + Origin(Parent as UiRect), depth);
+        get => Screen != null ? Vector3.Zero : new(Anchored + Origin(Parent as UiRect), _depth);
         set => MoveIn(Parent, value);
     }
 
@@ -93,11 +93,11 @@ public class UiRect : Node
     public Vector3[] Corners()
     {
         var (from, to) = (-Size * Pivot, Size * (Vector2.One - Pivot));
-        corners[0] = ToWorld(new(from, 0));
-        corners[1] = ToWorld(new(from.X, to.Y, 0));
-        corners[2] = ToWorld(new(to, 0));
-        corners[3] = ToWorld(new(to.X, from.Y, 0));
-        return corners;
+        _corners[0] = ToWorld(new(from, 0));
+        _corners[1] = ToWorld(new(from.X, to.Y, 0));
+        _corners[2] = ToWorld(new(to, 0));
+        _corners[3] = ToWorld(new(to.X, from.Y, 0));
+        return _corners;
     }
 
     /// <summary>Converts a pixel to a place in this rectangle, relative to its pivot. False: there is no such place, for example because the rectangle is seen
@@ -138,7 +138,7 @@ public class UiRect : Node
         }
     }
 
-    Vector2 Room => Parent is UiRect parent ? parent.Size : Vector2.Zero;
+    private Vector2 Room => Parent is UiRect parent ? parent.Size : Vector2.Zero;
 
     /// <summary>Whether no other rectangle contains this one.</summary>
     internal bool IsTop
@@ -153,7 +153,7 @@ public class UiRect : Node
 
     internal override void MoveIn(Node? parent, Vector3 local)
     {
-        depth = local.Z;
+        _depth = local.Z;
         Anchored = new Vector2(local.X, local.Y) - Origin(parent as UiRect);
         PoseChanged();
     }
@@ -177,13 +177,13 @@ public class UiRect : Node
     {
         base.RememberPose();
         if (Parent?.Get<ScrollArea>() is { } list && list.Content == this) list.HangContent();
-        built = (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, depth);
+        _built = (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, _depth);
     }
 
     internal override void RestorePose()
     {
         base.RestorePose();
-        (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, depth) = built;
+        (AnchorMin, AnchorMax, Pivot, Anchored, SizeDelta, _depth) = _built;
     }
 
     internal override void TakePose(Node original)
@@ -195,10 +195,10 @@ public class UiRect : Node
         Pivot = rect.Pivot;
         Anchored = rect.Anchored;
         SizeDelta = rect.SizeDelta;
-        depth = rect.depth;
+        _depth = rect._depth;
     }
 
-    void StretchChildren()
+    private void StretchChildren()
     {
         foreach (var child in Children)
         {
@@ -210,16 +210,16 @@ public class UiRect : Node
 
     /// <summary>The way from the parent's pivot to the point from which <c>Anchored</c> is measured. This point divides the room between the anchors as the
     /// pivot divides the rectangle.</summary>
-    Vector2 Origin(UiRect? parent) =>
+    private Vector2 Origin(UiRect? parent) =>
         parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
 
-    void Span(Vector2 from, Vector2 to)
+    private void Span(Vector2 from, Vector2 to)
     {
         SizeDelta = to - from;
         Anchored = from + SizeDelta * Pivot;
     }
 
-    void Resize(ref Vector2 field, Vector2 value)
+    private void Resize(ref Vector2 field, Vector2 value)
     {
         if (value == field) return;
         field = value;

@@ -1,12 +1,12 @@
 namespace Draskel.Engine.Maps;
 
 /// <summary>Empty sand, where no map is shown.</summary>
-static class EmptyLandscape
+internal static class EmptyLandscape
 {
     public const string Map = """{ "size": [60, 60], "biome": "plain" }""";
 
     [Biome("plain")]
-    static Biome Describe() => new()
+    private static Biome Describe() => new()
     {
         Light = new(), Ground = new(0xD08C52, 0xDA9C60, 0xC27D46),
         Wall = 0xF2DDBB, Roof = 0xE2BE92, Trim = 0xB96C42, Roofs = RoofStyle.Flat,

@@ -12,14 +12,14 @@ public static class LandingSign
 
     public const float Radius = 2.6f;
 
-    const int Dashes = 16;
+    private const int Dashes = 16;
 
     public static readonly LandingSignStroke[] Letter =
         [new(default, 1.2f, .32f, 0), .. ShapeBuilder.Sides.Select(static side => new LandingSignStroke(new(side * .68f, 0, 0), .36f, 1.9f, 0))];
 
     public static readonly LandingSignStroke[] Ring = [.. Enumerable.Range(0, Dashes).Select(static i => Dash(i * MathF.Tau / Dashes))];
 
-    static LandingSignStroke Dash(float angle)
+    private static LandingSignStroke Dash(float angle)
     {
         var (sin, cos) = MathF.SinCos(angle);
         return new(new Vector3(cos, 0, sin) * Radius, .66f, .26f, angle + MathF.PI / 2);

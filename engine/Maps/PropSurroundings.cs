@@ -10,25 +10,25 @@ public sealed class PropSurroundings
 {
     /// <summary>How far a flat prop lies above another one that it overlaps, so that the lower one doesn't show through. <c>PieceHeight</c>: the same for two
     /// props of one name, such as the pieces of a path. It is smaller, because many of these can overlap.</summary>
-    const float LevelHeight = .010f, PieceHeight = .002f;
+    private const float LevelHeight = .010f, PieceHeight = .002f;
 
-    readonly MapFile map;
-    readonly Dictionary<MapProp, float> levels = [];
-    readonly ILookup<string, MapProp> byName;
-    readonly Footprint[] doorsteps;
+    private readonly MapFile _map;
+    private readonly Dictionary<MapProp, float> _levels = [];
+    private readonly ILookup<string, MapProp> _byName;
+    private readonly Footprint[] _doorsteps;
 
     public PropSurroundings(MapFile map, Biome biome, Catalogue<PropAttribute, BuildProp> props)
     {
-        this.map = map;
-        doorsteps = [.. map.Houses.SelectMany(static house => house.Doorsteps())];
+        _map = map;
+        _doorsteps = [.. map.Houses.SelectMany(static house => house.Doorsteps())];
         Biome = biome;
         MapProp[] flat = [.. map.Props.Where(prop => props[prop.Name].Info.Flat)];
-        byName = flat.ToLookup(prop => prop.Name);
+        _byName = flat.ToLookup(prop => prop.Name);
         for (var i = 0; i < flat.Length; i++)
         {
             var prop = flat[i];
             var below = flat.Take(i).Where(other => Ground(prop).Overlaps(Ground(other)));
-            levels[prop] = below.Select(other => levels[other] + (other.Name == prop.Name ? PieceHeight : LevelHeight))
+            _levels[prop] = below.Select(other => _levels[other] + (other.Name == prop.Name ? PieceHeight : LevelHeight))
                 .Append(LevelHeight).Max();
         }
     }
@@ -36,21 +36,21 @@ public sealed class PropSurroundings
     public Biome Biome { get; }
 
     /// <summary>The height at which a flat prop lies: on all those that it overlaps and that stand before it in the file.</summary>
-    public float Level(MapProp prop) => levels.GetValueOrDefault(prop);
+    public float Level(MapProp prop) => _levels.GetValueOrDefault(prop);
 
     /// <summary>The height just above all flat props at this place.</summary>
     public float HighestLevel(Vector3 at) =>
-        LevelHeight + levels.Where(entry => Ground(entry.Key).Holds(at.X, at.Z)).Select(entry => entry.Value).DefaultIfEmpty().Max();
+        LevelHeight + _levels.Where(entry => Ground(entry.Key).Holds(at.X, at.Z)).Select(entry => entry.Value).DefaultIfEmpty().Max();
 
     public bool IsShared(MapProp prop, Vector3 at) =>
-        byName[prop.Name].Any(other => other != prop && Ground(other).Holds(at.X, at.Z));
+        _byName[prop.Name].Any(other => other != prop && Ground(other).Holds(at.X, at.Z));
 
     /// <summary>Whether the ground is bare at this place: without flat props, cover and doorsteps.</summary>
     public bool IsBare(Vector3 at) =>
-        !levels.Keys.Any(prop => Ground(prop).Holds(at.X, at.Z)) && !map.Cover.Concat(doorsteps).Any(cover => cover.Holds(at.X, at.Z));
+        !_levels.Keys.Any(prop => Ground(prop).Holds(at.X, at.Z)) && !_map.Cover.Concat(_doorsteps).Any(cover => cover.Holds(at.X, at.Z));
 
     public string Doors(MapProp prop) =>
-        map.Houses.First(house => house.Walls.X == prop.X && house.Walls.Z == prop.Z).Doors;
+        _map.Houses.First(house => house.Walls.X == prop.X && house.Walls.Z == prop.Z).Doors;
 
-    static Footprint Ground(MapProp prop) => new(prop.X, prop.Z, prop.Size.X, prop.Size.Y, prop.Yaw);
+    private static Footprint Ground(MapProp prop) => new(prop.X, prop.Z, prop.Size.X, prop.Size.Y, prop.Yaw);
 }

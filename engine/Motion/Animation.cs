@@ -3,14 +3,14 @@ using Draskel.Engine.Rendering;
 namespace Draskel.Engine;
 
 /// <summary>Advances all figures, raises the events of their clips, poses those that are seen and bends their limbs.</summary>
-static class Animation
+internal static class Animation
 {
     // How near to the picture a figure must be to get a pose. Its shadow may be seen before the figure itself is.
-    const float Reach = 4;
+    private const float Reach = 4;
 
     public static readonly List<Animator> Animators = [];
 
-    static readonly List<(ViewFrustum View, int Mask)> views = [];
+    private static readonly List<(ViewFrustum View, int Mask)> Views = [];
 
     public static void Step()
     {
@@ -20,16 +20,16 @@ static class Animation
         foreach (var animator in now.Items)
             if (animator.IsOn && !animator.IsDead && !RaidPause.Holds(animator.Node)) animator.Step();
 
-        views.Clear();
-        foreach (var camera in VisibleObjects.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
+        Views.Clear();
+        foreach (var camera in VisibleObjects.Cameras) Views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
         foreach (var animator in now.Items)
             if (animator.IsOn && !animator.IsDead) animator.Pose(IsSeen(animator.Node));
     }
 
-    static bool IsSeen(Node node)
+    private static bool IsSeen(Node node)
     {
         var middle = AxisConversion.Of(node.Position);
-        foreach (var (view, mask) in views)
+        foreach (var (view, mask) in Views)
             if ((mask & 1 << node.Layer) != 0 && view.Sees(middle, Reach * node.Scale.Y)) return true;
         return false;
     }

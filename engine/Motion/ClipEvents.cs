@@ -4,9 +4,9 @@ using Draskel.Engine.Figures;
 namespace Draskel.Engine;
 
 /// <summary>Calls the methods that clips name, on the components beside the animator. Components without such a method are skipped.</summary>
-static class ClipEvents
+internal static class ClipEvents
 {
-    static readonly Dictionary<(Type, string), MethodInvoker?> methods = [];
+    private static readonly Dictionary<(Type, string), MethodInvoker?> Methods = [];
 
     /// <summary>Raises all events between two moments of a clip. <c>before</c>, <c>now</c>: how often the clip had been played at the first and at the second
     /// moment.</summary>
@@ -20,7 +20,7 @@ static class ClipEvents
         }
     }
 
-    static void Raise(string method, Node node)
+    private static void Raise(string method, Node node)
     {
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
@@ -32,10 +32,10 @@ static class ClipEvents
         }
     }
 
-    static MethodInvoker? Find(Type type, string name)
+    private static MethodInvoker? Find(Type type, string name)
     {
-        if (methods.TryGetValue((type, name), out var known)) return known;
+        if (Methods.TryGetValue((type, name), out var known)) return known;
         var method = type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public, []);
-        return methods[(type, name)] = method == null ? null : MethodInvoker.Create(method);
+        return Methods[(type, name)] = method == null ? null : MethodInvoker.Create(method);
     }
 }

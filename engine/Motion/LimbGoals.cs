@@ -8,60 +8,60 @@ namespace Draskel.Engine;
 public sealed class LimbGoals
 {
     // At most how many degrees a figure turns its head or body towards a goal.
-    const float MostOfHead = 75, MostOfBody = 50;
+    private const float MostOfHead = 75, MostOfBody = 50;
 
-    record struct Goal(Vector3 Position, float Weight, Quaternion Rotation, float RotationWeight);
+    private record struct Goal(Vector3 Position, float Weight, Quaternion Rotation, float RotationWeight);
 
     internal static readonly LimbGoals None = new();
 
-    static readonly LimbGoals asked = new();
+    private static readonly LimbGoals Asked = new();
 
-    readonly Goal[] limbs = new Goal[4];
-    Skeleton skeleton = null!;
-    Vector3 pointToSee;
-    float head, body;
-    bool isEmpty;
+    private readonly Goal[] _limbs = new Goal[4];
+    private Skeleton _skeleton = null!;
+    private Vector3 _pointToSee;
+    private float _head, _body;
+    private bool _isEmpty;
 
     /// <summary>Sets the goal of a hand or foot. If the hand holds the weapon, the weapon moves with it. <c>rotation</c> turns only the weapon, not the hand or
     /// foot: in the model, a hand is one part with its forearm, and a foot with its shin.</summary>
     public void Limb(IKGoal goal, Vector3 position, float weight, Quaternion rotation, float rotationWeight)
     {
         if (weight <= 0 && rotationWeight <= 0) return;
-        limbs[(int)goal] =
-            new(skeleton.Within(position), Math.Clamp(weight, 0, 1), skeleton.Within(rotation), Math.Clamp(rotationWeight, 0, 1));
-        isEmpty = false;
+        _limbs[(int)goal] =
+            new(_skeleton.Within(position), Math.Clamp(weight, 0, 1), _skeleton.Within(rotation), Math.Clamp(rotationWeight, 0, 1));
+        _isEmpty = false;
     }
 
     public void LookAt(Vector3 point, float head, float body)
     {
         if (head <= 0 && body <= 0) return;
-        pointToSee = skeleton.Within(point);
-        this.head = Math.Clamp(head, 0, 1);
-        this.body = Math.Clamp(body, 0, 1);
-        isEmpty = false;
+        _pointToSee = _skeleton.Within(point);
+        _head = Math.Clamp(head, 0, 1);
+        _body = Math.Clamp(body, 0, 1);
+        _isEmpty = false;
     }
 
     /// <summary>Lets each <c>IKPass</c> on the animator's node set its goals. It can read where the pose has put the bones.</summary>
     internal static void Ask(Node node, Skeleton skeleton, in Pose pose)
     {
-        asked.Clear(skeleton);
+        Asked.Clear(skeleton);
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is not IKPass { IsOn: true } pass) continue;
-            try { pass.OnPose(asked); }
+            try { pass.OnPose(Asked); }
             catch (Exception e) { Log.Exception(e, node); }
         }
-        if (!asked.isEmpty) skeleton.Stand(pose, asked);
+        if (!Asked._isEmpty) skeleton.Stand(pose, Asked);
     }
 
     internal Vector3 Reach(IKGoal goal, Vector3 posed, float share = 1) =>
-        Vector3.Lerp(posed, limbs[(int)goal].Position, limbs[(int)goal].Weight * share);
+        Vector3.Lerp(posed, _limbs[(int)goal].Position, _limbs[(int)goal].Weight * share);
 
     /// <summary>Moves and turns the weapon so that its grip is where the hand shall be.</summary>
     internal Matrix4x4 Carry(IKGoal hand, in Matrix4x4 weapon, Vector3 grip, float hold)
     {
-        ref readonly var goal = ref limbs[(int)hand];
+        ref readonly var goal = ref _limbs[(int)hand];
         if (hold <= 0 || goal.Weight <= 0 && goal.RotationWeight <= 0) return weapon;
         var size = new Vector3(weapon.M11, weapon.M12, weapon.M13).Length();
         var turn = Quaternion.CreateFromRotationMatrix(weapon * Matrix4x4.CreateScale(1 / size));
@@ -74,14 +74,14 @@ public sealed class LimbGoals
 
     /// <summary>Turns the body to the left or right only: a figure that bent would seem to fall. The twist of its pose stays, as a hand couldn't reach the
     /// rifle without it.</summary>
-    internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, body, MostOfBody, new(1, 0, 1));
-    internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), head, MostOfHead, Vector3.One);
+    internal Matrix4x4 TurnBody(in Matrix4x4 chest) => Turn(chest, Vector3.UnitZ, _body, MostOfBody, new(1, 0, 1));
+    internal Matrix4x4 TurnHead(in Matrix4x4 part) => Turn(part, new(part.M31, part.M32, part.M33), _head, MostOfHead, Vector3.One);
 
-    Matrix4x4 Turn(in Matrix4x4 part, Vector3 ahead, float weight, float most, Vector3 axes)
+    private Matrix4x4 Turn(in Matrix4x4 part, Vector3 ahead, float weight, float most, Vector3 axes)
     {
         if (weight <= 0) return part;
         var joint = part.Translation;
-        var wanted = (pointToSee - joint) * axes;
+        var wanted = (_pointToSee - joint) * axes;
         if (ahead.LengthSquared() < 1e-6f || wanted.LengthSquared() < 1e-6f) return part;
 
         ahead = Vector3.Normalize(ahead);
@@ -97,12 +97,12 @@ public sealed class LimbGoals
         return turned;
     }
 
-    void Clear(Skeleton of)
+    private void Clear(Skeleton of)
     {
-        skeleton = of;
-        isEmpty = true;
-        head = 0;
-        body = 0;
-        limbs.AsSpan().Clear();
+        _skeleton = of;
+        _isEmpty = true;
+        _head = 0;
+        _body = 0;
+        _limbs.AsSpan().Clear();
     }
 }

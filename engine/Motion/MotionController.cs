@@ -6,9 +6,9 @@ namespace Draskel.Engine;
 /// fields.</summary>
 public sealed record MotionController
 {
-    static readonly Dictionary<string, MotionController> all = [];
+    private static readonly Dictionary<string, MotionController> All = [];
 
-    Dictionary<string, int> places = [];
+    private Dictionary<string, int> _places = [];
 
     /// <summary>The numbers that states read, by their names, with their first values. A switch is such a number, too: 0 is off, 1 is on.</summary>
     public Dictionary<string, float> Parameters { get; init; } = [];
@@ -26,11 +26,11 @@ public sealed record MotionController
     public static MotionController Of(string name)
     {
         // Two threads may need a controller at the same time: one of them reads its file, while the other waits.
-        lock (all)
+        lock (All)
         {
-            if (all.TryGetValue(name, out var known)) return known;
+            if (All.TryGetValue(name, out var known)) return known;
             var written = Content.Asset<MotionController>(name);
-            try { return all[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
+            try { return All[name] = written.Like is { } like ? Of(like).With(written.Clips) : written.With([]); }
             catch (InvalidDataException e) { throw new InvalidDataException($"{name}.json: {e.Message}", e); }
         }
     }
@@ -40,19 +40,19 @@ public sealed record MotionController
     {
         var result = this with
         {
-            places = [], Layers = [.. Layers.Select(layer => layer with { States = [.. layer.States.Select(state => state with { })] })],
+            _places = [], Layers = [.. Layers.Select(layer => layer with { States = [.. layer.States.Select(state => state with { })] })],
         };
         foreach (var name in Parameters.Keys.Concat(Triggers))
-            if (!result.places.TryAdd(name, result.places.Count)) throw new InvalidDataException($"\"{name}\" is there twice.");
+            if (!result._places.TryAdd(name, result._places.Count)) throw new InvalidDataException($"\"{name}\" is there twice.");
         foreach (var layer in result.Layers) layer.Bind(result, clips);
         return result;
     }
 
     /// <summary>The index at which animators keep the value of a parameter or trigger. -1: there is none of this name.</summary>
-    internal int Place(string name) => places.GetValueOrDefault(name, -1);
+    internal int Place(string name) => _places.GetValueOrDefault(name, -1);
 
     internal int Need(string name) =>
-        places.TryGetValue(name, out var place)
+        _places.TryGetValue(name, out var place)
             ? place
             : throw new InvalidDataException($"\"{name}\" is neither a parameter nor a trigger.");
 

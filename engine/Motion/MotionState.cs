@@ -6,15 +6,15 @@ namespace Draskel.Engine;
 /// <summary>Something that a figure does for a while.</summary>
 public sealed record MotionState
 {
-    readonly record struct Point(float At, PoseClip Clip);
-    readonly record struct Switch(int Parameter, bool On);
+    private readonly record struct Point(float At, PoseClip Clip);
+    private readonly record struct Switch(int Parameter, bool On);
 
-    const int None = -1;
+    private const int None = -1;
 
-    Point[] points = [];
-    Switch[] switches = [];
-    int on = None, by = None, heading = None, speed = None, mirrorUnless = None;
-    bool isLast;
+    private Point[] _points = [];
+    private Switch[] _switches = [];
+    private int _on = None, _by = None, _heading = None, _speed = None, _mirrorUnless = None;
+    private bool _isLast;
 
     public required string Name { get; init; }
     public string? On { get; init; }
@@ -42,23 +42,23 @@ public sealed record MotionState
     /// <summary>How many seconds it takes to fade in from what was shown before.</summary>
     public float Fade { get; init; } = .12f;
 
-    internal bool IsEmpty => points.Length == 0;
+    internal bool IsEmpty => _points.Length == 0;
     internal int Next { get; private set; } = None;
 
     internal void Bind(MotionController controller, MotionLayer layer, Dictionary<string, string> replaced)
     {
-        on = Place(On);
-        by = Place(By);
-        heading = Place(Heading);
-        speed = Place(Speed);
-        mirrorUnless = Place(MirrorUnless);
-        switches = [.. While.Select(name => name[0] == '!' ? new Switch(Place(name[1..]), false) : new Switch(Place(name), true))];
-        points = Clip != null
+        _on = Place(On);
+        _by = Place(By);
+        _heading = Place(Heading);
+        _speed = Place(Speed);
+        _mirrorUnless = Place(MirrorUnless);
+        _switches = [.. While.Select(name => name[0] == '!' ? new Switch(Place(name[1..]), false) : new Switch(Place(name), true))];
+        _points = Clip != null
             ? [new(0, Find(Clip))]
             : [.. Clips.Select(clip => new Point(clip.Key, Find(clip.Value))).OrderBy(point => point.At)];
-        if (points.Length > 1 && by == None)
+        if (_points.Length > 1 && _by == None)
             throw new InvalidDataException($"State \"{Name}\" has several clips. Say \"by\" which parameter.");
-        isLast = ReferenceEquals(layer.States[^1], this);
+        _isLast = ReferenceEquals(layer.States[^1], this);
         Next = Then == null ? None : layer.Find(Then);
         if (Then != null && Next == None)
             throw new InvalidDataException($"After \"{Name}\" comes \"{Then}\", which the layer doesn't have.");
@@ -67,21 +67,21 @@ public sealed record MotionState
         PoseClip Find(string clip) => Figures.AnimationClips.Of(replaced.GetValueOrDefault(clip, clip));
     }
 
-    internal bool Begins(float[] values) => (on == None ? switches.Length > 0 || isLast : values[on] > 0) && MayStay(values);
+    internal bool Begins(float[] values) => (_on == None ? _switches.Length > 0 || _isLast : values[_on] > 0) && MayStay(values);
 
-    internal bool IsTriggered(float[] values) => on != None && values[on] > 0 && MayStay(values);
+    internal bool IsTriggered(float[] values) => _on != None && values[_on] > 0 && MayStay(values);
 
     internal bool IsOver(float[] values, in StateProgress course)
     {
         if (!MayStay(values)) return true;
-        if (Holds || isLast) return false;
-        var endsWithClip = on != None || switches.Length == 0;
+        if (Holds || _isLast) return false;
+        var endsWithClip = _on != None || _switches.Length == 0;
         return endsWithClip && course.Progress > 1 && Main(course.Blend) is { Ends: true };
     }
 
     internal bool MayStay(float[] values)
     {
-        foreach (var one in switches)
+        foreach (var one in _switches)
             if (values[one.Parameter] > 0 != one.On) return false;
         return true;
     }
@@ -89,16 +89,16 @@ public sealed record MotionState
     /// <summary>How the state should be played now, according to its parameters.</summary>
     internal StateProgress Wanted(float[] values)
     {
-        var (sin, cos) = heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[heading]));
+        var (sin, cos) = _heading == None ? (0, 1) : MathF.SinCos(float.DegreesToRadians(values[_heading]));
 
         // The heading grows to the right, but in poses +x is left.
         return new()
         {
-            Blend = by == None ? 0 : values[by], Way = new(-sin, cos), IsMirrored = mirrorUnless != None && values[mirrorUnless] <= 0,
+            Blend = _by == None ? 0 : values[_by], Way = new(-sin, cos), IsMirrored = _mirrorUnless != None && values[_mirrorUnless] <= 0,
         };
     }
 
-    internal float SpeedFactor(float[] values) => speed == None ? 1 : values[speed];
+    internal float SpeedFactor(float[] values) => _speed == None ? 1 : values[_speed];
 
     /// <summary>Which share of the state's clip is played in a second.</summary>
     internal float Rate(float blend, float pace)
@@ -127,23 +127,23 @@ public sealed record MotionState
         return part < .5f ? from : to;
     }
 
-    (PoseClip From, PoseClip To, float Part) Between(float value)
+    private (PoseClip From, PoseClip To, float Part) Between(float value)
     {
         var next = 0;
-        while (next < points.Length && points[next].At <= value) next++;
-        if (next == 0) return (points[0].Clip, points[0].Clip, 0);
-        if (next == points.Length) return (points[^1].Clip, points[^1].Clip, 0);
-        ref readonly var from = ref points[next - 1];
-        ref readonly var to = ref points[next];
+        while (next < _points.Length && _points[next].At <= value) next++;
+        if (next == 0) return (_points[0].Clip, _points[0].Clip, 0);
+        if (next == _points.Length) return (_points[^1].Clip, _points[^1].Clip, 0);
+        ref readonly var from = ref _points[next - 1];
+        ref readonly var to = ref _points[next];
         return (from.Clip, to.Clip, (value - from.At) / (to.At - from.At));
     }
 }
 
 /// <summary>How far a figure is in a state.</summary>
-record struct StateProgress
+internal record struct StateProgress
 {
     // How fast the mix of clips and the direction of the steps follow their parameters. These may jump, but a body can't.
-    const float Speed = 14;
+    private const float Speed = 14;
 
     /// <summary>How often the state's clip has been played.</summary>
     public float Progress;

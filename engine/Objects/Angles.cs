@@ -31,7 +31,7 @@ public static class Angles
             MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z)));
     }
 
-    static Vector3 Positive(float pitch, float yaw, float roll) => new(Positive(pitch), Positive(yaw), Positive(roll));
+    private static Vector3 Positive(float pitch, float yaw, float roll) => new(Positive(pitch), Positive(yaw), Positive(roll));
 
-    static float Positive(float radians) => radians < 0 ? float.RadiansToDegrees(radians) + 360 : float.RadiansToDegrees(radians);
+    private static float Positive(float radians) => radians < 0 ? float.RadiansToDegrees(radians) + 360 : float.RadiansToDegrees(radians);
 }

@@ -7,21 +7,21 @@ namespace Draskel.Engine;
 public abstract class MarkAttribute : Attribute;
 
 /// <summary>Finds types and marked methods in the program and in all our assemblies that it uses, so that they needn't be listed anywhere.</summary>
-static class AssemblyScan
+internal static class AssemblyScan
 {
-    const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    public static IReadOnlyList<Type> Types => types.Value;
+    public static IReadOnlyList<Type> Types => AllTypes.Value;
 
     /// <summary>All static methods with a mark. Looking through the program takes long, so it is done once for all marks.</summary>
-    public static IReadOnlyList<MethodInfo> Marked => marked.Value;
+    public static IReadOnlyList<MethodInfo> Marked => AllMarked.Value;
 
-    static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
+    private static readonly Lazy<Type[]> AllTypes = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
 
-    static readonly Lazy<MethodInfo[]> marked = new(() =>
+    private static readonly Lazy<MethodInfo[]> AllMarked = new(() =>
         [.. Types.SelectMany(type => type.GetMethods(OwnStatic)).Where(method => method.IsDefined(typeof(MarkAttribute)))]);
 
-    static List<Assembly> Assemblies()
+    private static List<Assembly> Assemblies()
     {
         var found = new List<Assembly> { typeof(AssemblyScan).Assembly };
         if (Assembly.GetEntryAssembly() is { } program) found.Add(program);
@@ -32,6 +32,6 @@ static class AssemblyScan
     }
 
     /// <summary>Only assemblies that use the engine can have its marks.</summary>
-    static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
+    private static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
         || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(AssemblyScan).Assembly.GetName().Name);
 }

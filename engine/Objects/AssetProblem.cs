@@ -6,7 +6,7 @@ using Draskel.Lockstep;
 namespace Draskel.Engine;
 
 /// <summary>Says what is wrong with a designer's file. If a field is unknown or missing, the message is in words for readers who don't know the code.</summary>
-static partial class AssetProblem
+internal static partial class AssetProblem
 {
     /// <summary>Whether the exception comes from a mistake in a designer's file: JSON that can't be read, or a value that its class refuses.</summary>
     public static bool IsOne(Exception e) => e is JsonException || e.GetBaseException() is ArgumentException;
@@ -15,7 +15,7 @@ static partial class AssetProblem
     public static ContentProblem Of(Exception e, string file, string row = "", int line = 0) =>
         e is JsonException json ? Of(json, file, row, line) : new(file, line, row, e.GetBaseException().Message);
 
-    static ContentProblem Of(JsonException e, string file, string row, int line)
+    private static ContentProblem Of(JsonException e, string file, string row, int line)
     {
         var field = $"{row}{e.Path?.TrimStart('$')}".TrimStart('.');
         var text = e.Message.Split(" Path: ")[0].Split(" LineNumber: ")[0];
@@ -26,12 +26,12 @@ static partial class AssetProblem
     }
 
     [GeneratedRegex("property '(.+)' could not be mapped to any .* type '(.+)'")]
-    static partial Regex Unknown { get; }
+    private static partial Regex Unknown { get; }
 
     [GeneratedRegex("missing required properties including: (.+?)\\.?$")]
-    static partial Regex Missing { get; }
+    private static partial Regex Missing { get; }
 
-    static string Suggest(string wrong, string type)
+    private static string Suggest(string wrong, string type)
     {
         if (AssemblyScan.Types.FirstOrDefault(each => each.FullName == type) is not { } found) return "";
         var fields = found.GetProperties().Concat<MemberInfo>(found.GetFields());

@@ -8,18 +8,18 @@ namespace Draskel.Engine;
 
 /// <summary>Reads a file that consists of named rows. A row may hold <c>"like": "other"</c>, and then needs only the fields in which it differs from that row.
 /// A wrong value in one row doesn't hide mistakes in other rows.</summary>
-sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
+internal sealed class AssetRows(string file, string text, JsonSerializerOptions strict, List<ContentProblem> problems)
 {
-    const string Like = "like";
+    private const string Like = "like";
 
-    static readonly JsonDocumentOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions Options = new() { CommentHandling = JsonCommentHandling.Skip, AllowDuplicateProperties = false };
 
     public IDictionary Read(Type table)
     {
         // Some types have a property `Like` of their own. Their code fills in the other row's values, so it isn't done here.
         var knowsLike = table.GenericTypeArguments[1].GetProperty(nameof(Like)) != null;
         if ((knowsLike || !text.Contains($"\"{Like}\"", StringComparison.Ordinal)) && TryReadAtOnce(table) is { } all) return all;
-        var written = JsonNode.Parse(text, documentOptions: options) as JsonObject
+        var written = JsonNode.Parse(text, documentOptions: Options) as JsonObject
             ?? throw new JsonException("It has to hold rows in braces, each by its name.");
         var rows = (IDictionary)Activator.CreateInstance(table)!;
         foreach (var (name, _) in written)
@@ -37,7 +37,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
     }
 
     /// <summary>Reads the whole file in one go, which takes half the time. Null: something in it is wrong.</summary>
-    IDictionary? TryReadAtOnce(Type table)
+    private IDictionary? TryReadAtOnce(Type table)
     {
         try
         {
@@ -49,7 +49,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         }
     }
 
-    static JsonNode? Whole(JsonObject rows, string name, HashSet<string> above)
+    private static JsonNode? Whole(JsonObject rows, string name, HashSet<string> above)
     {
         if (rows[name] is not JsonObject row || row[Like] is not { } like) return rows[name];
         var other = like.GetValueKind() == JsonValueKind.String ? like.GetValue<string>() : "";
@@ -62,7 +62,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         return whole;
     }
 
-    static void Put(JsonObject row, JsonObject onto)
+    private static void Put(JsonObject row, JsonObject onto)
     {
         foreach (var (field, value) in row)
         {
@@ -71,7 +71,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         }
     }
 
-    int LineOf(string row)
+    private int LineOf(string row)
     {
         var place = Regex.Match(text, $"^\\s*\"{Regex.Escape(row)}\"\\s*:", RegexOptions.Multiline);
         return place.Success ? text.AsSpan(0, text.IndexOf('"', place.Index)).Count('\n') + 1 : 0;

@@ -8,9 +8,9 @@ using Draskel.Lockstep;
 namespace Draskel.Engine;
 
 /// <summary>Reads designers' values from JSON files. A misspelt or doubled field is an error, and so is a required one that is missing.</summary>
-static class Assets
+internal static class Assets
 {
-    static readonly JsonSerializerOptions strict = new(JsonSerializerOptions.Strict)
+    private static readonly JsonSerializerOptions Strict = new(JsonSerializerOptions.Strict)
     {
         IncludeFields = true,
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
@@ -18,14 +18,14 @@ static class Assets
         Converters = { new JsonStringEnumConverter(), new WebColors() },
     };
 
-    static readonly ConcurrentDictionary<string, object> read = [];
+    private static readonly ConcurrentDictionary<string, object> Cache = [];
 
     public static T Read<T>(string name) where T : class
     {
-        if (read.TryGetValue(name, out var known)) return (T)known;
+        if (Cache.TryGetValue(name, out var known)) return (T)known;
         var problems = new List<ContentProblem>();
         return Load<T>(name, problems) is { } asset && problems.Count == 0
-            ? (T)read.GetOrAdd(name, asset)
+            ? (T)Cache.GetOrAdd(name, asset)
             : throw new InvalidDataException(string.Join(Environment.NewLine, problems));
     }
 
@@ -42,8 +42,8 @@ static class Assets
         {
             var type = typeof(T);
             if (type is { IsGenericType: true, GenericTypeArguments: [var key, _] } && key == typeof(string))
-                return (T)new AssetRows(file, text, strict, problems).Read(type);
-            return JsonSerializer.Deserialize<T>(text, strict) ?? throw new JsonException("It is empty.");
+                return (T)new AssetRows(file, text, Strict, problems).Read(type);
+            return JsonSerializer.Deserialize<T>(text, Strict) ?? throw new JsonException("It is empty.");
         }
         catch (Exception e) when (AssetProblem.IsOne(e))
         {
@@ -52,7 +52,7 @@ static class Assets
         }
     }
 
-    static bool IsJson(string text)
+    private static bool IsJson(string text)
     {
         try
         {
@@ -65,7 +65,7 @@ static class Assets
         }
     }
 
-    static string Find(string name)
+    private static string Find(string name)
     {
         string[] files = Directory.GetFiles(Content.Folder, name + ".json", SearchOption.AllDirectories);
         return files.Length switch
@@ -77,7 +77,7 @@ static class Assets
     }
 
     /// <summary>Reads colours that are written as in web pages, such as "#FF8A3D".</summary>
-    sealed class WebColors : JsonConverter<Color>
+    private sealed class WebColors : JsonConverter<Color>
     {
         public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
             reader.GetString() is ['#', .. { Length: 6 } digits] && int.TryParse(digits, NumberStyles.AllowHexSpecifier, null, out var rgb)

@@ -4,7 +4,7 @@ public static class Clock
 {
     // The longest time that a frame counts for, in seconds. A local session simulates no more than this in a frame, so that tweens and the simulation lose the
     // same time.
-    const float MostDelta = 5f / 60;
+    private const float MostDelta = 5f / 60;
 
     /// <summary>The sum of <c>Delta</c> over all frames so far, in seconds.</summary>
     public static float Time => (float)Now;

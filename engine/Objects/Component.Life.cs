@@ -2,8 +2,8 @@ namespace Draskel.Engine;
 
 public abstract partial class Component
 {
-    bool enabled = true, isListed, diedInCreation;
-    EnabledSubscriptions? stay;
+    private bool _enabled = true, _isListed, _diedInCreation;
+    private EnabledSubscriptions? _stay;
 
     internal bool IsDead { get; private set; }
     internal bool IsCreated { get; private set; }
@@ -16,12 +16,12 @@ public abstract partial class Component
         private set
         {
             field = value;
-            stay = null;
+            _stay = null;
         }
     }
 
     /// <summary>The owner for subscriptions that end when the component is disabled.</summary>
-    protected object UntilDisabled => stay ??= new(this);
+    protected object UntilDisabled => _stay ??= new(this);
 
     /// <summary>Its place in the order in which components are created.</summary>
     internal long Order { get; private set; }
@@ -55,19 +55,19 @@ public abstract partial class Component
         IsCreated = true;
         Order = Enlist();
         Call(static component => component.OnCreated());
-        diedInCreation = IsDead;
+        _diedInCreation = IsDead;
     }
 
     internal void TurnOn()
     {
-        if (!IsCreated || IsOn || !enabled || !Node.IsOn) return;
+        if (!IsCreated || IsOn || !_enabled || !Node.IsOn) return;
 
         // A component that destroyed itself in OnCreated is enabled all the same: its OnDisabled undoes what OnCreated and OnEnabled have set up.
-        if (IsDead && !diedInCreation) return;
+        if (IsDead && !_diedInCreation) return;
         IsOn = true;
         if (!IsDead)
         {
-            isListed = true;
+            _isListed = true;
             SwitchedOn();
             if (!IsStarted) Hooks.StartLater(this);
         }
@@ -117,17 +117,17 @@ public abstract partial class Component
         catch (Exception e) { Log.Exception(e, Node); }
     }
 
-    void TurnOff()
+    private void TurnOff()
     {
         if (!Leave()) return;
         Contacts.TellLeft();
         Call(static component => component.OnDisabled());
     }
 
-    void Unlist()
+    private void Unlist()
     {
-        if (!isListed) return;
-        isListed = false;
+        if (!_isListed) return;
+        _isListed = false;
         SwitchedOff();
     }
 
@@ -135,6 +135,6 @@ public abstract partial class Component
     internal sealed class EnabledSubscriptions(Component component)
     {
         public Node Node => component.Node;
-        public bool IsOver => component.IsDead || component.stay != this;
+        public bool IsOver => component.IsDead || component._stay != this;
     }
 }

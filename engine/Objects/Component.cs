@@ -10,11 +10,11 @@ public abstract partial class Component
     /// go on while it is false.</summary>
     public bool Enabled
     {
-        get => enabled && !IsDead;
+        get => _enabled && !IsDead;
         set
         {
-            if (IsDead || value == enabled) return;
-            enabled = value;
+            if (IsDead || value == _enabled) return;
+            _enabled = value;
             if (value) TurnOn();
             else TurnOff();
         }

@@ -1,32 +1,32 @@
 namespace Draskel.Engine;
 
 /// <summary>Destroyed nodes and components wait here for their last hooks.</summary>
-static class DestroyQueue
+internal static class DestroyQueue
 {
-    static List<Node> nodes = [], leavingNodes = [];
-    static List<Component> components = [], leavingComponents = [];
+    private static List<Node> _nodes = [], _leavingNodes = [];
+    private static List<Component> _components = [], _leavingComponents = [];
 
-    public static void Add(Node node) => nodes.Add(node);
-    public static void Add(Component component) => components.Add(component);
+    public static void Add(Node node) => _nodes.Add(node);
+    public static void Add(Component component) => _components.Add(component);
 
     /// <summary>Runs the last hooks of everything that was destroyed, until nothing is left: these hooks may destroy more.</summary>
     public static void Bury()
     {
-        if (nodes.Count + components.Count == 0) return;
-        while (nodes.Count + components.Count > 0)
+        if (_nodes.Count + _components.Count == 0) return;
+        while (_nodes.Count + _components.Count > 0)
         {
-            (nodes, leavingNodes) = (leavingNodes, nodes);
-            (components, leavingComponents) = (leavingComponents, components);
-            foreach (var node in leavingNodes) node.Speak();
+            (_nodes, _leavingNodes) = (_leavingNodes, _nodes);
+            (_components, _leavingComponents) = (_leavingComponents, _components);
+            foreach (var node in _leavingNodes) node.Speak();
             Contacts.TellLeft();
-            foreach (var component in leavingComponents)
+            foreach (var component in _leavingComponents)
             {
                 component.CallWhenLeft();
                 component.Bury();
             }
-            foreach (var node in leavingNodes) node.Bury();
-            leavingNodes.Clear();
-            leavingComponents.Clear();
+            foreach (var node in _leavingNodes) node.Bury();
+            _leavingNodes.Clear();
+            _leavingComponents.Clear();
         }
         Hooks.DropDead();
     }

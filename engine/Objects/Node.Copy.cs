@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 public partial class Node
 {
-    (Vector3 Position, Quaternion Rotation, Vector3 Scale) built;
+    private (Vector3 Position, Quaternion Rotation, Vector3 Scale) _built;
 
     /// <summary>The function that built this node. <c>Copy</c> calls it to build another one.</summary>
     internal Func<Node>? Template { get; set; }
@@ -25,49 +25,49 @@ public partial class Node
     {
         if (IsDead) return;
         RestorePose();
-        if (components != null)
-            foreach (var component in components.Items) component.RestorePose();
-        if (children == null) return;
-        foreach (var child in children.Items) child.ResetPose();
+        if (_components != null)
+            foreach (var component in _components.Items) component.RestorePose();
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.ResetPose();
     }
 
     /// <summary>Remembers the pose with which the node was built, for <c>ResetPose</c>. Rectangles override this method, because they have more to
     /// remember.</summary>
     internal virtual void RememberPose()
     {
-        built = (localPosition, localRotation, localScale);
-        if (components == null) return;
-        foreach (var component in components.Items) component.RememberPose();
+        _built = (_localPosition, _localRotation, _localScale);
+        if (_components == null) return;
+        foreach (var component in _components.Items) component.RememberPose();
     }
 
     internal virtual void RestorePose()
     {
-        (localPosition, localRotation, localScale) = built;
+        (_localPosition, _localRotation, _localScale) = _built;
         PoseChanged();
     }
 
     internal virtual void TakePose(Node original)
     {
-        (localPosition, localRotation, localScale) = (original.localPosition, original.localRotation, original.localScale);
+        (_localPosition, _localRotation, _localScale) = (original._localPosition, original._localRotation, original._localScale);
         PoseChanged();
     }
 
-    void TakeOver(Node original)
+    private void TakeOver(Node original)
     {
         TakePose(original);
-        active = original.active;
-        if (components != null && original.components != null)
-            foreach (var component in components.Items)
-                if (Twin(component, components.Items, original.components.Items, each => each.GetType()) is { } twin)
+        _active = original._active;
+        if (_components != null && original._components != null)
+            foreach (var component in _components.Items)
+                if (Twin(component, _components.Items, original._components.Items, each => each.GetType()) is { } twin)
                     component.CopyFrom(twin);
-        if (children == null || original.children == null) return;
-        foreach (var child in children.Items)
-            if (Twin(child, children.Items, original.children.Items, each => each.name) is { } twin) child.TakeOver(twin);
+        if (_children == null || original._children == null) return;
+        foreach (var child in _children.Items)
+            if (Twin(child, _children.Items, original._children.Items, each => each._name) is { } twin) child.TakeOver(twin);
     }
 
     /// <summary>Finds the counterpart of <c>one</c> in <c>others</c>. If <c>one</c> is the second of its kind in <c>own</c>, this is the second of that kind in
     /// <c>others</c>. Null: there is none.</summary>
-    static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
+    private static T? Twin<T>(T one, List<T> own, List<T> others, Func<T, object> kind) where T : class
     {
         var place = own.TakeWhile(each => each != one).Count(each => kind(each).Equals(kind(one)));
         return others.Where(each => kind(each).Equals(kind(one))).ElementAtOrDefault(place);

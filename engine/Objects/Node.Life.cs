@@ -3,25 +3,25 @@ namespace Draskel.Engine;
 public partial class Node
 {
     // Whether the getters return defaults. They do so from `Destroy` on, except while the node's last hooks run.
-    bool isSilent;
+    private bool _isSilent;
 
-    internal bool IsSilent => isSilent;
+    internal bool IsSilent => _isSilent;
     internal bool IsDead { get; private set; }
 
     /// <summary>Whether it stands in a scene, where its hooks run.</summary>
     internal bool IsPlaced { get; private set; }
 
     /// <summary>Like <c>ActiveInTree</c>, but destroying the node doesn't change it.</summary>
-    internal bool IsOn => active && (holder?.IsOn ?? true);
+    internal bool IsOn => _active && (_holder?.IsOn ?? true);
 
     /// <summary>The names of the node and of all that contain it, for logs. Destroyed nodes have a path, too.</summary>
-    internal string Path => holder is null or Scene ? name : $"{holder.Path}/{name}";
+    internal string Path => _holder is null or Scene ? _name : $"{_holder.Path}/{_name}";
 
     /// <summary>The node is dead from here on. OnDisabled and OnDestroyed follow in the next <c>DestroyQueue.Bury</c>, usually in the same frame.</summary>
     public void Destroy()
     {
         if (IsDead) return;
-        var from = holder;
+        var from = _holder;
         Die();
         from?.Drop(this);
         if (IsPlaced) DestroyQueue.Add(this);
@@ -63,29 +63,29 @@ public partial class Node
     /// <summary>Makes the getters of a destroyed tree return its true values again, so that its last hooks can read them.</summary>
     internal void Speak()
     {
-        isSilent = false;
-        if (children == null) return;
-        foreach (var child in children.Items) child.Speak();
+        _isSilent = false;
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.Speak();
     }
 
     /// <summary>Makes a destroyed node let go of its children and components. Otherwise, a field that still holds the node would keep a whole raid in
     /// memory.</summary>
-    void Silence()
+    private void Silence()
     {
-        isSilent = true;
-        if (children != null)
-            foreach (var child in children.Items) child.Silence();
-        children = null;
-        components = null;
+        _isSilent = true;
+        if (_children != null)
+            foreach (var child in _children.Items) child.Silence();
+        _children = null;
+        _components = null;
     }
 
-    void Die()
+    private void Die()
     {
-        if (components != null)
-            foreach (var component in components.Items) component.Die();
-        if (children != null)
-            foreach (var child in children.Items) child.Die();
-        isSilent = true;
+        if (_components != null)
+            foreach (var component in _components.Items) component.Die();
+        if (_children != null)
+            foreach (var child in _children.Items) child.Die();
+        _isSilent = true;
         IsDead = true;
     }
 
@@ -96,22 +96,22 @@ public partial class Node
         if (IsPlaced) return;
         IsPlaced = true;
         RememberPose();
-        if (children == null) return;
-        foreach (var child in children.Items) child.EnterScene();
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.EnterScene();
     }
 
-    void CollectActive(List<Component> found)
+    private void CollectActive(List<Component> found)
     {
-        if (!active) return;
-        if (components != null) found.AddRange(components.Items);
-        if (children == null) return;
-        foreach (var child in children.Items) child.CollectActive(found);
+        if (!_active) return;
+        if (_components != null) found.AddRange(_components.Items);
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.CollectActive(found);
     }
 
-    void CollectAll(List<Component> found)
+    private void CollectAll(List<Component> found)
     {
-        if (components != null) found.AddRange(components.Items);
-        if (children == null) return;
-        foreach (var child in children.Items) child.CollectAll(found);
+        if (_components != null) found.AddRange(_components.Items);
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.CollectAll(found);
     }
 }

@@ -5,39 +5,39 @@ namespace Draskel.Engine;
 // X is right, y up, z forward. Angles are in degrees; yaw 0 looks along z and grows to the right. The pose of a destroyed node reads like that of a new one.
 public partial class Node
 {
-    Vector3 localPosition, localScale = Vector3.One, scale;
-    Quaternion localRotation = Quaternion.Identity, rotation;
-    Matrix4x4 world;
+    private Vector3 _localPosition, _localScale = Vector3.One, _scale;
+    private Quaternion _localRotation = Quaternion.Identity, _rotation;
+    private Matrix4x4 _world;
 
     // Whether the node's place in the world must be computed again. If so, the same is true for everything below it.
-    bool isStale = true;
+    private bool _isStale = true;
 
     public virtual Vector3 LocalPosition
     {
-        get => isSilent ? Vector3.Zero : localPosition;
+        get => _isSilent ? Vector3.Zero : _localPosition;
         set
         {
-            localPosition = value;
+            _localPosition = value;
             PoseChanged();
         }
     }
 
     public Quaternion LocalRotation
     {
-        get => isSilent ? Quaternion.Identity : localRotation;
+        get => _isSilent ? Quaternion.Identity : _localRotation;
         set
         {
-            localRotation = value;
+            _localRotation = value;
             PoseChanged();
         }
     }
 
     public Vector3 LocalScale
     {
-        get => isSilent ? Vector3.One : localScale;
+        get => _isSilent ? Vector3.One : _localScale;
         set
         {
-            localScale = value;
+            _localScale = value;
             PoseChanged();
         }
     }
@@ -60,7 +60,7 @@ public partial class Node
         get
         {
             Refresh();
-            return isSilent ? Quaternion.Identity : rotation;
+            return _isSilent ? Quaternion.Identity : _rotation;
         }
         set => LocalRotation = Parent == null ? value : Quaternion.Inverse(Parent.Rotation) * value;
     }
@@ -81,7 +81,7 @@ public partial class Node
         get
         {
             Refresh();
-            return isSilent ? Matrix4x4.Identity : world;
+            return _isSilent ? Matrix4x4.Identity : _world;
         }
     }
 
@@ -91,7 +91,7 @@ public partial class Node
         get
         {
             Refresh();
-            return isSilent ? Vector3.One : scale;
+            return _isSilent ? Vector3.One : _scale;
         }
     }
 
@@ -108,27 +108,27 @@ public partial class Node
     /// <summary>Everything that moves the node must call this.</summary>
     protected void PoseChanged()
     {
-        if (isStale) return;
-        isStale = true;
-        if (children == null) return;
-        foreach (var child in children.Items) child.PoseChanged();
+        if (_isStale) return;
+        _isStale = true;
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.PoseChanged();
     }
 
     /// <summary>How long one unit of this node is in its parent, if <c>LocalScale</c> is 1. On a canvas, 100 units are one unit of the world.</summary>
     private protected virtual float Unit => 1;
 
-    void Refresh()
+    private void Refresh()
     {
-        if (!isStale || isSilent) return;
-        scale = LocalScale * Unit;
-        world = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
-        rotation = LocalRotation;
+        if (!_isStale || _isSilent) return;
+        _scale = LocalScale * Unit;
+        _world = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(LocalPosition);
+        _rotation = LocalRotation;
         if (Parent != null)
         {
-            world *= Parent.World;
-            rotation = Parent.rotation * rotation;
-            scale *= Parent.scale;
+            _world *= Parent.World;
+            _rotation = Parent._rotation * _rotation;
+            _scale *= Parent._scale;
         }
-        isStale = false;
+        _isStale = false;
     }
 }

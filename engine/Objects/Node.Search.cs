@@ -5,8 +5,8 @@ public partial class Node
 {
     public T? Get<T>() where T : class
     {
-        if (components == null || isSilent) return null;
-        foreach (var component in components.Items)
+        if (_components == null || _isSilent) return null;
+        foreach (var component in _components.Items)
             if (component is T found) return found;
         return null;
     }
@@ -20,10 +20,10 @@ public partial class Node
 
     public T? InChildren<T>(bool inactive = false) where T : class
     {
-        if (isSilent || !active && !inactive) return null;
+        if (_isSilent || !_active && !inactive) return null;
         if (Get<T>() is { } own) return own;
-        if (children == null) return null;
-        foreach (var child in children.Items)
+        if (_children == null) return null;
+        foreach (var child in _children.Items)
             if (child.InChildren<T>(inactive) is { } found) return found;
         return null;
     }
@@ -44,20 +44,20 @@ public partial class Node
 
     internal void Collect<T>(List<T> found, bool inactive) where T : class
     {
-        if (isSilent || !active && !inactive) return;
-        if (components != null)
-            foreach (var component in components.Items)
+        if (_isSilent || !_active && !inactive) return;
+        if (_components != null)
+            foreach (var component in _components.Items)
                 if (component is T one) found.Add(one);
-        if (children == null) return;
-        foreach (var child in children.Items) child.Collect(found, inactive);
+        if (_children == null) return;
+        foreach (var child in _children.Items) child.Collect(found, inactive);
     }
 
     internal Node? Named(string wanted)
     {
-        if (isSilent || !active) return null;
-        if (name == wanted) return this;
-        if (children == null) return null;
-        foreach (var child in children.Items)
+        if (_isSilent || !_active) return null;
+        if (_name == wanted) return this;
+        if (_children == null) return null;
+        foreach (var child in _children.Items)
             if (child.Named(wanted) is { } found) return found;
         return null;
     }

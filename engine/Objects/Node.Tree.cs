@@ -4,36 +4,36 @@ namespace Draskel.Engine;
 
 public partial class Node
 {
-    static readonly NodeChildren NoChildren = new(null);
+    private static readonly NodeChildren NoChildren = new(null);
 
     // The node that contains this one. For a root, it is the scene.
-    Node? holder;
-    NodeChildren? children;
+    private Node? _holder;
+    private NodeChildren? _children;
 
-    public Node? Parent => isSilent || holder is Scene ? null : holder;
+    public Node? Parent => _isSilent || _holder is Scene ? null : _holder;
 
     /// <summary>In a template: Children = { new Node("Lid") }.</summary>
-    public NodeChildren Children => isSilent ? NoChildren : children ??= new(this);
+    public NodeChildren Children => _isSilent ? NoChildren : _children ??= new(this);
 
     /// <summary><c>Children</c> for reading only: most nodes have none, and need no list of them.</summary>
-    internal NodeChildren Below => isSilent || children == null ? NoChildren : children;
+    internal NodeChildren Below => _isSilent || _children == null ? NoChildren : _children;
 
     /// <summary>Its place among its siblings. Any number beyond the end means the end.</summary>
     public int Index
     {
-        get => isSilent || holder == null ? 0 : holder.children!.Items.IndexOf(this);
+        get => _isSilent || _holder == null ? 0 : _holder._children!.Items.IndexOf(this);
         set
         {
-            if (IsDead || holder == null) return;
-            var siblings = holder.children!.Items;
+            if (IsDead || _holder == null) return;
+            var siblings = _holder._children!.Items;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            holder.ChildrenChanged();
+            _holder.ChildrenChanged();
         }
     }
 
     /// <summary>The scene that the node stands in.</summary>
-    internal Scene? Home => this as Scene ?? holder?.Home;
+    internal Scene? Home => this as Scene ?? _holder?.Home;
 
     public void Add(Node child) => child.SetParent(this, keepWorld: false);
 
@@ -47,15 +47,15 @@ public partial class Node
 
     internal void MoveTo(Node? target, bool keepWorld)
     {
-        if (IsDead || target is { IsDead: true } || target == holder) return;
+        if (IsDead || target is { IsDead: true } || target == _holder) return;
         CheckTarget(target);
         var (position, rotation, size) = keepWorld ? (Position, Rotation, Scale) : default;
         var wasOn = IsPlaced && IsOn;
 
-        var from = holder;
-        holder = target;
-        from?.children!.Items.Remove(this);
-        (target?.children ??= new(target!))?.Items.Add(this);
+        var from = _holder;
+        _holder = target;
+        from?._children!.Items.Remove(this);
+        (target?._children ??= new(target!))?.Items.Add(this);
         PoseChanged();
         if (keepWorld)
         {
@@ -72,32 +72,32 @@ public partial class Node
         else if (!IsOn && wasOn) Sleep();
     }
 
-    void CheckTarget(Node? target)
+    private void CheckTarget(Node? target)
     {
-        for (var above = target; above != null; above = above.holder)
+        for (var above = target; above != null; above = above._holder)
             if (above == this) throw new ArgumentException($"\"{Path}\" can't be put below itself.");
         if (IsPlaced && target is not { IsPlaced: true })
             throw new InvalidOperationException($"\"{Path}\" is in a scene: put \"{target}\" there first.");
     }
 
-    void Drop(Node child)
+    private void Drop(Node child)
     {
-        children!.Items.Remove(child);
+        _children!.Items.Remove(child);
         ChildrenChanged();
     }
 
-    void ChildrenChanged()
+    private void ChildrenChanged()
     {
         ArrangementChanged();
-        if (!IsPlaced || IsDead || components == null) return;
-        for (var i = 0; i < components.Items.Count; i++)
-            if (components.Items[i].IsOn) components.Items[i].Call(static component => component.OnChildrenChanged());
+        if (!IsPlaced || IsDead || _components == null) return;
+        for (var i = 0; i < _components.Items.Count; i++)
+            if (_components.Items[i].IsOn) _components.Items[i].Call(static component => component.OnChildrenChanged());
     }
 
     /// <summary>Called when a child came, went, moved among its siblings or was switched: layouts must arrange the children again.</summary>
     internal virtual void ArrangementChanged() { }
 
-    static Vector3 Divided(Vector3 size, Vector3 by) => new(Divided(size.X, by.X), Divided(size.Y, by.Y), Divided(size.Z, by.Z));
+    private static Vector3 Divided(Vector3 size, Vector3 by) => new(Divided(size.X, by.X), Divided(size.Y, by.Y), Divided(size.Z, by.Z));
 
-    static float Divided(float size, float by) => by == 0 ? size : size / by;
+    private static float Divided(float size, float by) => by == 0 ? size : size / by;
 }

@@ -1,19 +1,19 @@
 namespace Draskel.Engine;
 
 /// <summary>A temporary list. Lists are reused, so that switching things on and off leaves no garbage.</summary>
-readonly struct PooledList<T> : IDisposable
+internal readonly struct PooledList<T> : IDisposable
 {
-    static readonly Stack<List<T>> free = [];
+    private static readonly Stack<List<T>> Free = [];
 
     public readonly List<T> Items;
 
-    PooledList(List<T> items) => Items = items;
+    private PooledList(List<T> items) => Items = items;
 
-    public static PooledList<T> Take() => new(free.TryPop(out var list) ? list : []);
+    public static PooledList<T> Take() => new(Free.TryPop(out var list) ? list : []);
 
     public void Dispose()
     {
         Items.Clear();
-        free.Push(Items);
+        Free.Push(Items);
     }
 }

@@ -3,12 +3,12 @@ namespace Draskel.Engine;
 /// <summary>A scene that is being loaded.</summary>
 public sealed class SceneLoading
 {
-    readonly Task prepared;
+    private readonly Task _prepared;
 
     internal SceneLoading(string name, bool add, Task? prepared = null)
     {
         (Name, Add) = (name, add);
-        this.prepared = prepared ?? Content.Prepare(name, share => Progress = share);
+        _prepared = prepared ?? Content.Prepare(name, share => Progress = share);
     }
 
     /// <summary>From 0 to 1.</summary>
@@ -22,10 +22,10 @@ public sealed class SceneLoading
 
     internal string Name { get; }
     internal bool Add { get; }
-    internal bool IsPrepared => prepared.IsCompleted;
+    internal bool IsPrepared => _prepared.IsCompleted;
 
     /// <summary>Waits until the preparations have ended, even if one has failed: the scene is built all the same.</summary>
-    internal void AwaitPreparation() => Task.WaitAny(prepared);
+    internal void AwaitPreparation() => Task.WaitAny(_prepared);
 
     internal void Fail(Exception why) => Failure = why;
     internal void Finish()

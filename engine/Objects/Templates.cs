@@ -24,21 +24,21 @@ public sealed class PreparesAttribute(string scene) : MarkAttribute
 }
 
 /// <summary>Finds the marked methods that build templates or prepare scenes.</summary>
-static class TemplateRegistry
+internal static class TemplateRegistry
 {
-    static readonly Lazy<Dictionary<string, Func<Node>>> single = new(() => FindBuilders(withFamilies: false));
-    static readonly Lazy<Dictionary<string, Func<Node>>> builders = new(() => FindBuilders(withFamilies: true));
+    private static readonly Lazy<Dictionary<string, Func<Node>>> Single = new(() => FindBuilders(withFamilies: false));
+    private static readonly Lazy<Dictionary<string, Func<Node>>> AllBuilders = new(() => FindBuilders(withFamilies: true));
 
-    public static IReadOnlyDictionary<string, Func<Node>> Builders => builders.Value;
+    public static IReadOnlyDictionary<string, Func<Node>> Builders => AllBuilders.Value;
 
     /// <summary>Methods with [Templates] are asked last: they read designers' data, for which the first screen mustn't wait.</summary>
-    public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
+    public static Func<Node>? Find(string name) => Single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>
         [.. AssemblyScan.Marked.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
             .Select(method => method.CreateDelegate<Action>())];
 
-    static Dictionary<string, Func<Node>> FindBuilders(bool withFamilies)
+    private static Dictionary<string, Func<Node>> FindBuilders(bool withFamilies)
     {
         var found = new Dictionary<string, Func<Node>>();
         foreach (var method in AssemblyScan.Marked)

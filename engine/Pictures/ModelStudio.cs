@@ -6,9 +6,9 @@ using Raylib_cs;
 namespace Draskel.Engine.Pictures;
 
 /// <summary>Takes pictures of models alone, transparent around them. They are drawn larger and shrunk, which smooths the edges.</summary>
-sealed class ModelStudio : IDisposable
+internal sealed class ModelStudio : IDisposable
 {
-    const int Oversize = 4;
+    private const int Oversize = 4;
 
     /// <summary>How many units are seen from the lower edge to the upper one. Shadows are tuned for models of about this size.</summary>
     public const float Height = 1.3f;
@@ -16,8 +16,8 @@ sealed class ModelStudio : IDisposable
     /// <summary>What the camera looks at. Up here the ground no longer darkens anything.</summary>
     public static readonly Vector3 Middle = new(0, 3, 0);
 
-    readonly Lazy<WorldRenderer> renderer = new(static () => new(Quality.Full with { SunMapSize = 1024 }));
-    RenderTexture2D target;
+    private readonly Lazy<WorldRenderer> _renderer = new(static () => new(Quality.Full with { SunMapSize = 1024 }));
+    private RenderTexture2D _target;
 
     public ModelStudio(MeshLibrary meshes) => Stage = new(meshes)
     {
@@ -31,26 +31,26 @@ sealed class ModelStudio : IDisposable
     {
         Stage.BeginFrame();
         Stage.Aspect = (float)width / height;
-        Raylib.UnloadRenderTexture(target);
-        target = Raylib.LoadRenderTexture(width * Oversize, height * Oversize);
+        Raylib.UnloadRenderTexture(_target);
+        _target = Raylib.LoadRenderTexture(width * Oversize, height * Oversize);
     }
 
     /// <summary>Draws the stage. The texture stays valid until the next <c>Begin</c>.</summary>
     public Texture2D Develop()
     {
-        renderer.Value.DrawShadows(Stage);
-        Raylib.BeginTextureMode(target);
-        renderer.Value.Draw(Stage);
+        _renderer.Value.DrawShadows(Stage);
+        Raylib.BeginTextureMode(_target);
+        _renderer.Value.Draw(Stage);
         Raylib.EndTextureMode();
-        Raylib.GenTextureMipmaps(ref target.Texture);
-        Raylib.SetTextureFilter(target.Texture, TextureFilter.Trilinear);
-        return target.Texture;
+        Raylib.GenTextureMipmaps(ref _target.Texture);
+        Raylib.SetTextureFilter(_target.Texture, TextureFilter.Trilinear);
+        return _target.Texture;
     }
 
     public void Dispose()
     {
-        Raylib.UnloadRenderTexture(target);
-        if (renderer.IsValueCreated) renderer.Value.Dispose();
+        Raylib.UnloadRenderTexture(_target);
+        if (_renderer.IsValueCreated) _renderer.Value.Dispose();
         Stage.Dispose();
     }
 }

@@ -6,22 +6,22 @@ namespace Draskel.Engine.Pictures;
 /// <summary>The finished pictures of the content folder.</summary>
 public static class PictureFiles
 {
-    static readonly ConcurrentDictionary<string, Task<Pixels>> coming = [];
+    private static readonly ConcurrentDictionary<string, Task<Pixels>> Coming = [];
 
     /// <summary>Unpacks the picture on another thread, for the next <c>Take</c>.</summary>
     public static void ReadAhead(string name)
     {
         // Keeps the library from logging every file. Opening the window does so, too, but may come later.
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        if (Exists(name)) coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
+        if (Exists(name)) Coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
     }
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
     /// <summary>The picture with its alpha multiplied in. The caller unloads it.</summary>
-    internal static Pixels Take(string name) => coming.TryRemove(name, out var read) ? read.Result : Read(name);
+    internal static Pixels Take(string name) => Coming.TryRemove(name, out var read) ? read.Result : Read(name);
 
-    static Pixels Read(string name)
+    private static Pixels Read(string name)
     {
         var picture = Raylib.LoadImage(PathOf(name));
 
@@ -30,5 +30,5 @@ public static class PictureFiles
         return picture;
     }
 
-    static string PathOf(string name) => Path.Combine(Content.Folder, "pictures", $"{name}.png");
+    private static string PathOf(string name) => Path.Combine(Content.Folder, "pictures", $"{name}.png");
 }

@@ -6,17 +6,17 @@ namespace Draskel.Engine.Rendering;
 
 /// <summary>Tells the graphics card where the parts of all figures are. The texture has one row for each figure, so all figures that share a mesh are drawn in
 /// one call.</summary>
-sealed unsafe class BoneTexture : IDisposable
+internal sealed unsafe class BoneTexture : IDisposable
 {
     public const int Unit = 12;
 
     /// <summary>Three texels for each part, then one for the paint.</summary>
     public const int Width = 3 * PartsBySide.Count + 1;
 
-    const PixelFormat Format = PixelFormat.UncompressedR32G32B32A32;
+    private const PixelFormat Format = PixelFormat.UncompressedR32G32B32A32;
 
-    Vector4[] texels = new Vector4[32 * Width];
-    int rowsOnCard;
+    private Vector4[] _texels = new Vector4[32 * Width];
+    private int _rowsOnCard;
 
     public uint Texture { get; private set; }
     public int Count { get; private set; }
@@ -26,20 +26,20 @@ sealed unsafe class BoneTexture : IDisposable
     /// <summary>Adds a row for one more figure, and returns it to be filled.</summary>
     public Span<Vector4> Next()
     {
-        if ((Count + 1) * Width > texels.Length) Array.Resize(ref texels, 2 * texels.Length);
-        return texels.AsSpan(Count++ * Width, Width);
+        if ((Count + 1) * Width > _texels.Length) Array.Resize(ref _texels, 2 * _texels.Length);
+        return _texels.AsSpan(Count++ * Width, Width);
     }
 
     public void Upload()
     {
         if (Count == 0) return;
-        fixed (Vector4* first = texels)
+        fixed (Vector4* first = _texels)
         {
-            if (rowsOnCard < Count)
+            if (_rowsOnCard < Count)
             {
                 Dispose();
-                rowsOnCard = texels.Length / Width;
-                Texture = Rlgl.LoadTexture(first, Width, rowsOnCard, Format, 1);
+                _rowsOnCard = _texels.Length / Width;
+                Texture = Rlgl.LoadTexture(first, Width, _rowsOnCard, Format, 1);
             }
             else Rlgl.UpdateTexture(Texture, 0, 0, Width, Count, Format, first);
         }

@@ -3,10 +3,10 @@ using Raylib_cs;
 namespace Draskel.Engine.Rendering;
 
 /// <summary>Blurred footprints: the soft dark seam where cover meets the ground.</summary>
-static unsafe class ContactShadows
+internal static unsafe class ContactShadows
 {
-    const float PixelsPerUnit = 6.7f;
-    const int BlurRadius = 3, BlurPasses = 3;
+    private const float PixelsPerUnit = 6.7f;
+    private const int BlurRadius = 3, BlurPasses = 3;
 
     public static Texture2D Build(IEnumerable<Footprint> footprints, Footprint area)
     {
@@ -21,7 +21,7 @@ static unsafe class ContactShadows
         return Upload(covered, width, height);
     }
 
-    static void Cover(float[] covered, int width, int height, in Footprint footprint, in Footprint area)
+    private static void Cover(float[] covered, int width, int height, in Footprint footprint, in Footprint area)
     {
         float left = area.X - area.Width / 2, back = area.Z - area.Depth / 2;
         int lastX = Pixel(footprint.X + footprint.Reach - left, width), lastZ = Pixel(footprint.Z + footprint.Reach - back, height);
@@ -35,7 +35,7 @@ static unsafe class ContactShadows
 
     /// <summary>Blurs a picture in one direction: each point becomes the mean of the points near it in its line. <c>step</c>: how much the index grows from one
     /// point of a line to the next. It is 1 for rows, and the picture's width for columns.</summary>
-    static float[] Blur(float[] from, int length, int lines, int step)
+    private static float[] Blur(float[] from, int length, int lines, int step)
     {
         var to = new float[from.Length];
         var lineStep = step == 1 ? length : 1;
@@ -53,7 +53,7 @@ static unsafe class ContactShadows
         return to;
     }
 
-    static Texture2D Upload(float[] covered, int width, int height)
+    private static Texture2D Upload(float[] covered, int width, int height)
     {
         var image = Raylib.GenImageColor(width, height, Color.Black);
         for (var i = 0; i < covered.Length; i++) ((Color*)image.Data)[i].R = (byte)(Math.Clamp(covered[i], 0, 1) * 255);

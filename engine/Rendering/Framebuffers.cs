@@ -3,11 +3,11 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Rendering;
 
-static partial class Framebuffers
+internal static partial class Framebuffers
 {
     public const int Colors = 0x4000, Depth = 0x100;
 
-    const uint Read = 0x8CA8, Draw = 0x8CA9;
+    private const uint Read = 0x8CA8, Draw = 0x8CA9;
 
     /// <summary>A target for flat pictures: without a depth buffer, which would be as large as the picture.</summary>
     public static unsafe RenderTexture2D LoadFlat(int width, int height)

@@ -8,37 +8,37 @@ namespace Draskel.Engine.Rendering;
 /// <c>Stage.Ghosts</c> and <c>Stage.Shells</c> use the number in other ways.</summary>
 public sealed class PaintedModels : IDisposable
 {
-    readonly Dictionary<uint, InstanceBatch> batches = [];
+    private readonly Dictionary<uint, InstanceBatch> _batches = [];
 
     public FigureList Figures { get; } = new();
 
     internal void Add(FigureModel model, in Matrix4x4 place, Vector4 paint, ShadowMode showing = ShadowMode.InBoth)
     {
-        if (!batches.TryGetValue(model.Mesh.VaoId, out var batch))
-            batches[model.Mesh.VaoId] = batch = new(model.Mesh) { Shadow = model.Shadow };
+        if (!_batches.TryGetValue(model.Mesh.VaoId, out var batch))
+            _batches[model.Mesh.VaoId] = batch = new(model.Mesh) { Shadow = model.Shadow };
         batch.Add(place.Painted(paint), showing);
     }
 
     public void Clear()
     {
-        foreach (var batch in batches.Values) batch.Clear();
+        foreach (var batch in _batches.Values) batch.Clear();
         Figures.Clear();
     }
 
     public void Dispose()
     {
-        foreach (var batch in batches.Values) batch.Dispose();
+        foreach (var batch in _batches.Values) batch.Dispose();
         Figures.Dispose();
     }
 
     internal void Draw(WorldProgram forModels, WorldProgram forFigures, ref DrawCount count, bool forShadows = false, bool? giants = null)
     {
         Figures.Draw(forFigures, ref count, forShadows ? FigureKind.Shadow : FigureKind.Seen, giants);
-        foreach (var batch in batches.Values) batch.Draw(forModels, ref count, forShadows);
+        foreach (var batch in _batches.Values) batch.Draw(forModels, ref count, forShadows);
     }
 }
 
-static class PaintEncoding
+internal static class PaintEncoding
 {
     /// <summary>Nothing but the model's own colours.</summary>
     public static readonly Vector4 None = new(1, 1, 1, 0);

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// <summary>Shows an entity of the raid. Stands on the root of the entity's template, which follows the entity.</summary>
 public class EntityView : Component
 {
-    float staysUntil;
+    private float _staysUntil;
 
     public EntityView() { }
 
@@ -35,8 +35,8 @@ public class EntityView : Component
     public void StayBehind(float seconds)
     {
         Node.Position = LastPlace;
-        staysUntil = Clock.Time + seconds;
+        _staysUntil = Clock.Time + seconds;
     }
 
-    public bool IsBehind => Clock.Time < staysUntil;
+    public bool IsBehind => Clock.Time < _staysUntil;
 }

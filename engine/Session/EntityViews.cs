@@ -7,28 +7,28 @@ namespace Draskel.Engine;
 public static class EntityViews
 {
     // An entity that went further in one tick didn't walk: it was put elsewhere, for instance by a teleporting door. So it isn't drawn on the way.
-    const float FurthestStep = 2;
+    private const float FurthestStep = 2;
 
-    record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
+    private record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
     {
         public PredictionError Error;
     }
 
-    static readonly Slot[] slots = new Slot[Frame.MaxEntities];
+    private static readonly Slot[] Slots = new Slot[Frame.MaxEntities];
 
     // Views whose entity has gone while a new entity has already taken its index. They are kept a little longer, to show the last events of their entity.
-    static readonly List<EntityView> leaving = [];
-    static readonly Dictionary<AssetGuid, string?> templates = [];
+    private static readonly List<EntityView> Leaving = [];
+    private static readonly Dictionary<AssetGuid, string?> Templates = [];
 
     // Views that wait for another entity, by their templates.
-    static readonly Dictionary<AssetGuid, Stack<EntityView>> spare = [];
+    private static readonly Dictionary<AssetGuid, Stack<EntityView>> Spare = [];
 
     /// <summary>Finds the view of an entity. Null: there is no session, the entity isn't shown, or its view has destroyed itself.</summary>
     public static EntityView? Find(EntityHandle entity)
     {
         if (entity.IsNone) return null;
-        if (slots[entity.Index].Entity == entity) return slots[entity.Index].View.OrNone();
-        foreach (var view in leaving)
+        if (Slots[entity.Index].Entity == entity) return Slots[entity.Index].View.OrNone();
+        foreach (var view in Leaving)
             if (view.Entity == entity) return view.OrNone();
         return null;
     }
@@ -51,9 +51,9 @@ public static class EntityViews
     internal static void RemoveVanished()
     {
         if (Sessions.Game is not { } game) return;
-        for (var i = 0; i < leaving.Count; i++) Remove(leaving[i]);
-        leaving.Clear();
-        foreach (ref var slot in slots.AsSpan())
+        for (var i = 0; i < Leaving.Count; i++) Remove(Leaving[i]);
+        Leaving.Clear();
+        foreach (ref var slot in Slots.AsSpan())
         {
             if (slot.Entity.IsNone || game.Predicted.Has<View>(slot.Entity)) continue;
             var view = slot.View;
@@ -64,27 +64,27 @@ public static class EntityViews
 
     internal static void DestroyAll()
     {
-        foreach (var view in leaving) view.Node.Destroy();
-        leaving.Clear();
-        foreach (ref var slot in slots.AsSpan())
+        foreach (var view in Leaving) view.Node.Destroy();
+        Leaving.Clear();
+        foreach (ref var slot in Slots.AsSpan())
         {
             slot.View?.Node.Destroy();
             slot = default;
         }
-        foreach (var views in spare.Values)
+        foreach (var views in Spare.Values)
             while (views.TryPop(out var view)) view.Node.Destroy();
     }
 
-    static void BindIfNew(Game game, EntityHandle entity)
+    private static void BindIfNew(Game game, EntityHandle entity)
     {
-        ref var slot = ref slots[entity.Index];
+        ref var slot = ref Slots[entity.Index];
         var template = game.Predicted.Ref<View>(entity).Template;
         if (slot.Entity == entity && slot.Template == template) return;
-        if (slot.View.Alive()) leaving.Add(slot.View);
+        if (slot.View.Alive()) Leaving.Add(slot.View);
         slot = new(entity, template, null);
         if (Name(template, entity) is not { } name) return;
 
-        var again = spare.TryGetValue(template, out var views) && views.TryPop(out var free) ? free : null;
+        var again = Spare.TryGetValue(template, out var views) && views.TryPop(out var free) ? free : null;
         var root = again?.Node ?? Content.Build(name);
         var view = again ?? root.Get<EntityView>() ?? root.Add<EntityView>();
         var (position, rotation) = game.Predicted.TryGet<Transform3D>(entity, out var place)
@@ -109,21 +109,21 @@ public static class EntityViews
         view.Instantiated.Raise(game);
     }
 
-    static string? Name(AssetGuid template, EntityHandle entity)
+    private static string? Name(AssetGuid template, EntityHandle entity)
     {
         if (template.IsNone) return null;
-        if (templates.Count == 0)
-            foreach (var each in Content.Templates) templates[AssetGuid.Of(each)] = each;
-        if (templates.TryGetValue(template, out var name)) return name;
+        if (Templates.Count == 0)
+            foreach (var each in Content.Templates) Templates[AssetGuid.Of(each)] = each;
+        if (Templates.TryGetValue(template, out var name)) return name;
         Log.Error($"Entity {entity} wants a view {template}, and no template has a name with that id. Nothing shows it.");
-        return templates[template] = null;
+        return Templates[template] = null;
     }
 
-    static void Place(Game game)
+    private static void Place(Game game)
     {
         foreach (var entity in game.Predicted.Each<View, Transform3D>())
         {
-            ref var slot = ref slots[entity.Index];
+            ref var slot = ref Slots[entity.Index];
             if (slot.View is not { IsDead: false, IsBehind: false } view) continue;
             view.LastPlace = view.Node.Position;
             var (position, rotation) = Between(game, entity);
@@ -136,7 +136,7 @@ public static class EntityViews
     }
 
     /// <summary>Where an entity is drawn: between its places in the last two ticks, depending on the time since the newest.</summary>
-    static (Vector3 Position, Quaternion Rotation) Between(Game game, EntityHandle entity)
+    private static (Vector3 Position, Quaternion Rotation) Between(Game game, EntityHandle entity)
     {
         ref var now = ref game.Predicted.Ref<Transform3D>(entity);
         var (position, rotation) = (now.Position.ToVector(), now.Rotation.ToRotation());
@@ -148,7 +148,7 @@ public static class EntityViews
         return (Vector3.Lerp(start, position, passed), Quaternion.Slerp(before.Rotation.ToRotation(), rotation, passed));
     }
 
-    static void Remove(EntityView? view)
+    private static void Remove(EntityView? view)
     {
         if (!view.Alive()) return;
         view.Destroyed.Raise();
@@ -158,7 +158,7 @@ public static class EntityViews
             return;
         }
         view.Node.Active = false;
-        if (!spare.TryGetValue(view.Template, out var views)) spare[view.Template] = views = [];
+        if (!Spare.TryGetValue(view.Template, out var views)) Spare[view.Template] = views = [];
         views.Push(view);
     }
 }

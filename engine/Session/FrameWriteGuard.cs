@@ -6,25 +6,25 @@ namespace Draskel.Engine;
 /// from that on all others.</summary>
 public static class FrameWriteGuard
 {
-    static Game? watched;
-    static (ulong, ulong) before;
+    private static Game? _watched;
+    private static (ulong, ulong) _before;
 
     /// <summary>By default, this is on in debug builds only, because the check reads the raid's whole state twice for each picture.</summary>
     public static bool IsOn { get; set; } = Device.DebugBuild;
 
     internal static void Begin()
     {
-        watched = IsOn ? Sessions.Game : null;
-        if (watched != null) before = Checksums(watched);
+        _watched = IsOn ? Sessions.Game : null;
+        if (_watched != null) _before = Checksums(_watched);
     }
 
     internal static void End()
     {
-        if (watched != null && watched == Sessions.Game && Checksums(watched) != before)
-            Log.Error($"Something that shows tick {watched.Verified.Number} has changed the raid. Send a command instead.");
-        watched = null;
+        if (_watched != null && _watched == Sessions.Game && Checksums(_watched) != _before)
+            Log.Error($"Something that shows tick {_watched.Verified.Number} has changed the raid. Send a command instead.");
+        _watched = null;
     }
 
-    static (ulong, ulong) Checksums(Game game) =>
+    private static (ulong, ulong) Checksums(Game game) =>
         (game.Verified.Checksum(), game.Predicted == game.Verified ? 0 : game.Predicted.Checksum());
 }

@@ -6,24 +6,24 @@ namespace Draskel.Engine;
 /// players are some units off for a frame or two: the larger the error, the longer it fades. Otherwise, they would flicker to and fro.</summary>
 public record struct PredictionError
 {
-    const float ShortestSeconds = .1f, UnitsPerSecond = 12;
+    private const float ShortestSeconds = .1f, UnitsPerSecond = 12;
 
     // Larger errors aren't smoothed. They usually mean that the entity was put elsewhere, for instance by a teleporting door.
-    const float Furthest = 6;
+    private const float Furthest = 6;
 
-    Vector3 error;
-    float left, length;
+    private Vector3 _error;
+    private float _left, _length;
 
     /// <summary>Returns how far from its true place the entity is drawn now. <c>seconds</c>: the time since the last call. <c>fresh</c>: by how much the last
     /// picture was wrong. Zero: it was right.</summary>
     public Vector3 After(float seconds, Vector3 fresh)
     {
-        left = MathF.Max(0, left - seconds);
-        var still = left > 0 ? error * (left / length) : default;
+        _left = MathF.Max(0, _left - seconds);
+        var still = _left > 0 ? _error * (_left / _length) : default;
         if (fresh == default || fresh.Length() > Furthest) return still;
-        error = still + fresh;
-        length = MathF.Max(ShortestSeconds, error.Length() / UnitsPerSecond);
-        left = length;
-        return error;
+        _error = still + fresh;
+        _length = MathF.Max(ShortestSeconds, _error.Length() / UnitsPerSecond);
+        _left = _length;
+        return _error;
     }
 }

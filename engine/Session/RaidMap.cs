@@ -3,19 +3,19 @@ using Draskel.Lockstep;
 namespace Draskel.Engine;
 
 /// <summary>Shows the map that the raid is on.</summary>
-static class RaidMap
+internal static class RaidMap
 {
-    static Game? shownFor;
-    static AssetGuid shown;
-    static Scene? scene;
+    private static Game? _shownFor;
+    private static AssetGuid _shown;
+    private static Scene? _scene;
 
     /// <summary>Builds the scene again for every session. Otherwise, its triggers would stay fired.</summary>
     public static void Follow()
     {
         if (Sessions.Game is not { } game || game.Verified.MapAsset is not { } map) return;
-        if (game == shownFor && map.Id == shown) return;
-        shownFor = game;
-        shown = map.Id;
+        if (game == _shownFor && map.Id == _shown) return;
+        _shownFor = game;
+        _shown = map.Id;
 
         // A map that was added while the session runs opens no scene: its sender may have given it the name of any scene of the program.
         if (game.Context.Assets.All.Contains(map)) return;
@@ -29,11 +29,11 @@ static class RaidMap
         }
     }
 
-    static void Load(string name)
+    private static void Load(string name)
     {
-        var last = scene;
+        var last = _scene;
         SessionCallbacks.TellLoadBegun();
-        scene = Scenes.Open(name, isActive: true);
+        _scene = Scenes.Open(name, isActive: true);
         SessionCallbacks.TellLoadDone();
         if (last.Alive())
         {

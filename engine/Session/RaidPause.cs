@@ -28,14 +28,14 @@ public static class RaidPause
         _ => false,
     };
 
-    static bool IsOnCanvas(Node node)
+    private static bool IsOnCanvas(Node node)
     {
         for (var above = node; above != null; above = above.Parent)
             if (above is UiRect) return true;
         return false;
     }
 
-    static bool IsBelow<T>(Node node)
+    private static bool IsBelow<T>(Node node)
     {
         for (var above = node; above != null; above = above.Parent)
             foreach (var component in above.Components.Items)

@@ -6,24 +6,24 @@ namespace Draskel.Engine;
 public abstract class SessionCallbacks : Component
 {
     // The arguments of the hook that runs.
-    static Game currentGame = null!;
-    static string why = "";
+    private static Game _currentGame = null!;
+    private static string _why = "";
 
-    static readonly HookList<SessionCallbacks>
-        started = new(nameof(OnGameStarted), each => each.OnGameStarted(currentGame)),
-        resynced = new(nameof(OnResynced), each => each.OnResynced(currentGame)),
-        destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(currentGame)),
-        viewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(currentGame)),
-        simulated = new(nameof(OnSimulated), each => each.OnSimulated(currentGame)),
-        checksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(currentGame)),
-        calledOff = new(nameof(OnCalledOff), each => each.OnCalledOff(why)),
-        loadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
-        loadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
-        unloadBegun = new(nameof(OnSceneUnloadBegun), each => each.OnSceneUnloadBegun()),
-        unloadDone = new(nameof(OnSceneUnloadDone), each => each.OnSceneUnloadDone());
+    private static readonly HookList<SessionCallbacks>
+        Started = new(nameof(OnGameStarted), each => each.OnGameStarted(_currentGame)),
+        Resynced = new(nameof(OnResynced), each => each.OnResynced(_currentGame)),
+        Destroyed = new(nameof(OnGameDestroyed), each => each.OnGameDestroyed(_currentGame)),
+        ViewUpdate = new(nameof(OnViewUpdate), each => each.OnViewUpdate(_currentGame)),
+        Simulated = new(nameof(OnSimulated), each => each.OnSimulated(_currentGame)),
+        ChecksumError = new(nameof(OnChecksumError), each => each.OnChecksumError(_currentGame)),
+        CalledOff = new(nameof(OnCalledOff), each => each.OnCalledOff(_why)),
+        LoadBegun = new(nameof(OnSceneLoadBegun), each => each.OnSceneLoadBegun()),
+        LoadDone = new(nameof(OnSceneLoadDone), each => each.OnSceneLoadDone()),
+        UnloadBegun = new(nameof(OnSceneUnloadBegun), each => each.OnSceneUnloadBegun()),
+        UnloadDone = new(nameof(OnSceneUnloadDone), each => each.OnSceneUnloadDone());
 
-    static readonly HookList<SessionCallbacks>[] all =
-        [started, resynced, destroyed, viewUpdate, simulated, checksumError, calledOff, loadBegun, loadDone, unloadBegun, unloadDone];
+    private static readonly HookList<SessionCallbacks>[] All =
+        [Started, Resynced, Destroyed, ViewUpdate, Simulated, ChecksumError, CalledOff, LoadBegun, LoadDone, UnloadBegun, UnloadDone];
 
     /// <summary>Called when the session is about to run its ticks. In a local session, player data that is sent here belongs to the first tick. In a networked
     /// one, it is used as soon as the relay has passed it on.</summary>
@@ -54,40 +54,40 @@ public abstract class SessionCallbacks : Component
 
     internal override long Enlist()
     {
-        foreach (var list in all) list.Add(this);
+        foreach (var list in All) list.Add(this);
         return base.Enlist();
     }
 
-    internal static void TellStarted(Game game) => Tell(started, game);
-    internal static void TellResynced(Game game) => Tell(resynced, game);
-    internal static void TellDestroyed(Game game) => Tell(destroyed, game);
-    internal static void TellSimulated(Game game) => Tell(simulated, game);
-    internal static void TellChecksumError(Game game) => Tell(checksumError, game);
+    internal static void TellStarted(Game game) => Tell(Started, game);
+    internal static void TellResynced(Game game) => Tell(Resynced, game);
+    internal static void TellDestroyed(Game game) => Tell(Destroyed, game);
+    internal static void TellSimulated(Game game) => Tell(Simulated, game);
+    internal static void TellChecksumError(Game game) => Tell(ChecksumError, game);
 
     internal static void TellCalledOff(string reason)
     {
-        why = reason;
-        calledOff.Run(evenBeforeStart: true);
+        _why = reason;
+        CalledOff.Run(evenBeforeStart: true);
     }
 
-    internal static void TellLoadBegun() => loadBegun.Run(evenBeforeStart: true);
-    internal static void TellLoadDone() => loadDone.Run(evenBeforeStart: true);
-    internal static void TellUnloadBegun() => unloadBegun.Run(evenBeforeStart: true);
-    internal static void TellUnloadDone() => unloadDone.Run(evenBeforeStart: true);
+    internal static void TellLoadBegun() => LoadBegun.Run(evenBeforeStart: true);
+    internal static void TellLoadDone() => LoadDone.Run(evenBeforeStart: true);
+    internal static void TellUnloadBegun() => UnloadBegun.Run(evenBeforeStart: true);
+    internal static void TellUnloadDone() => UnloadDone.Run(evenBeforeStart: true);
 
     internal static void UpdateViews()
     {
-        if (Sessions.Game is { } game) Tell(viewUpdate, game);
+        if (Sessions.Game is { } game) Tell(ViewUpdate, game);
     }
 
     internal static void DropDead()
     {
-        foreach (var list in all) list.DropDead();
+        foreach (var list in All) list.DropDead();
     }
 
-    static void Tell(HookList<SessionCallbacks> hook, Game game)
+    private static void Tell(HookList<SessionCallbacks> hook, Game game)
     {
-        currentGame = game;
+        _currentGame = game;
         hook.Run(evenBeforeStart: true);
     }
 }

@@ -6,12 +6,12 @@ namespace Draskel.Engine;
 public static class Sessions
 {
     /// <summary>How long the meshes of unseen characters are kept after a session: the next one soon shows some of them again.</summary>
-    const int FramesToKeepLooks = 300;
+    private const int FramesToKeepLooks = 300;
 
-    static int framesToDrop;
+    private static int _framesToDrop;
 
     // The session of this frame. A session that starts later in the frame waits for the next one.
-    static SessionRunner? runner;
+    private static SessionRunner? _runner;
 
     /// <summary>Give these to every session that should be drawn.</summary>
     public static ISessionCallbacks Callbacks { get; } = new SessionListener();
@@ -27,25 +27,25 @@ public static class Sessions
 
     internal static void Simulate()
     {
-        runner = SessionRunner.Default;
-        if (runner != null)
+        _runner = SessionRunner.Default;
+        if (_runner != null)
         {
-            runner.Receive();
-            runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
+            _runner.Receive();
+            _runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
         }
         RaidPause.Update();
     }
 
     internal static void DeliverEvents()
     {
-        if (runner != null && runner == SessionRunner.Default) runner.DeliverEvents();
+        if (_runner != null && _runner == SessionRunner.Default) _runner.DeliverEvents();
     }
 
     /// <summary>Frees the frames of ended sessions, which could be read until now.</summary>
     internal static void EndFrame()
     {
         SessionRunner.EndDrawnFrame();
-        if (framesToDrop > 0 && --framesToDrop == 0) Mesh.DropUnseenCharacters();
+        if (_framesToDrop > 0 && --_framesToDrop == 0) Mesh.DropUnseenCharacters();
     }
 
     internal static void Reset()
@@ -55,7 +55,7 @@ public static class Sessions
         PollInput = null;
     }
 
-    sealed class SessionListener : ISessionCallbacks
+    private sealed class SessionListener : ISessionCallbacks
     {
         public void OnGameStarting(Game game)
         {
@@ -91,10 +91,10 @@ public static class Sessions
             SessionCallbacks.TellDestroyed(game);
             EntityViews.DestroyAll();
             if (Game == game) Game = null;
-            framesToDrop = FramesToKeepLooks;
+            _framesToDrop = FramesToKeepLooks;
         }
 
-        static void Write(LogLevel level, string line)
+        private static void Write(LogLevel level, string line)
         {
             if (level == LogLevel.Error) Log.Error(line);
             else if (level == LogLevel.Warning) Log.Warn(line);

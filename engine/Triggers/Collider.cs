@@ -10,7 +10,7 @@ public class Collider : Component
 {
     internal const string Mover = "Player";
 
-    List<Collider> touching = [];
+    private List<Collider> _touching = [];
 
     public Shape Shape { get; set; }
     public Vector3 Centre { get; set; }
@@ -22,20 +22,20 @@ public class Collider : Component
     public bool Trigger { get; set; }
 
     /// <summary>The colliders that touch this collider's node, one for each node that they belong to.</summary>
-    public IReadOnlyList<Collider> Contacts => touching;
+    public IReadOnlyList<Collider> Contacts => _touching;
 
     /// <summary>Its place when contacts were last looked for.</summary>
     internal PlacedCollider Placed { get; private set; }
 
     internal void Place() => Placed = new(this);
 
-    internal void Touch(Collider other) => touching.Add(other);
-    internal void LetGo(Collider other) => touching.Remove(other);
+    internal void Touch(Collider other) => _touching.Add(other);
+    internal void LetGo(Collider other) => _touching.Remove(other);
 
     /// <summary>All colliders of a node share their contacts: a character has a body and a trigger.</summary>
     internal override void SwitchedOn()
     {
-        touching = Node.Get<Collider>()!.touching;
+        _touching = Node.Get<Collider>()!._touching;
         Meetings.Add(this);
     }
 

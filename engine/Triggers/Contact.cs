@@ -1,9 +1,9 @@
 namespace Draskel.Engine;
 
 /// <summary>Two nodes that touch. <c>one</c> and <c>other</c> are the first colliders of these nodes that met.</summary>
-sealed class Contact(Collider one, Collider other)
+internal sealed class Contact(Collider one, Collider other)
 {
-    bool oneKnows, otherKnows, isOver;
+    private bool _oneKnows, _otherKnows, _isOver;
 
     public bool IsStillOn => one.Placed.Touches(other.Placed) || AnyTouch();
 
@@ -20,18 +20,18 @@ sealed class Contact(Collider one, Collider other)
     {
         one.Touch(other);
         other.Touch(one);
-        oneKnows = true;
+        _oneKnows = true;
         Tell(one.Node, other, entered: true);
 
         // The first node's hooks may have removed the second one.
-        if (isOver) return;
-        otherKnows = true;
+        if (_isOver) return;
+        _otherKnows = true;
         Tell(other.Node, one, entered: true);
     }
 
     public void End()
     {
-        isOver = true;
+        _isOver = true;
         one.LetGo(other);
         other.LetGo(one);
     }
@@ -39,12 +39,12 @@ sealed class Contact(Collider one, Collider other)
     /// <summary>Tells only the nodes that were told of the contact.</summary>
     public void TellLeft()
     {
-        if (oneKnows) Tell(one.Node, other, entered: false);
-        if (otherKnows) Tell(other.Node, one, entered: false);
+        if (_oneKnows) Tell(one.Node, other, entered: false);
+        if (_otherKnows) Tell(other.Node, one, entered: false);
     }
 
     /// <summary>Whether any colliders of the two nodes still touch: a character's body may have gone while the trigger around it still touches.</summary>
-    bool AnyTouch()
+    private bool AnyTouch()
     {
         foreach (var mine in one.Node.Components)
         {
@@ -56,9 +56,9 @@ sealed class Contact(Collider one, Collider other)
         return false;
     }
 
-    static bool Leaves(Node node) => node.IsDead && !node.IsSilent;
+    private static bool Leaves(Node node) => node.IsDead && !node.IsSilent;
 
-    static void Tell(Node node, Collider other, bool entered)
+    private static void Tell(Node node, Collider other, bool entered)
     {
         var components = node.Components;
         for (var i = 0; i < components.Count; i++)

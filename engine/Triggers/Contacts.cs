@@ -2,69 +2,69 @@ namespace Draskel.Engine;
 
 /// <summary>Tells nodes which others they have begun to touch, and which they no longer touch. Nodes that have parted are told before those that have
 /// met.</summary>
-static class Contacts
+internal static class Contacts
 {
-    static readonly List<Collider> movers = [], others = [];
-    static readonly List<Contact> contacts = [], ended = [];
+    private static readonly List<Collider> Movers = [], Others = [];
+    private static readonly List<Contact> Current = [], Ended = [];
 
     // The colliders that have met in this step. Their nodes are told after the search, since their hooks may change everything.
-    static readonly List<(Collider One, Collider Other)> met = [];
+    private static readonly List<(Collider One, Collider Other)> Met = [];
 
-    public static void Add(Collider collider) => others.Add(collider);
+    public static void Add(Collider collider) => Others.Add(collider);
 
     public static void Remove(Collider collider)
     {
-        if (!others.Remove(collider)) movers.Remove(collider);
-        for (var i = contacts.Count - 1; i >= 0; i--)
-            if (contacts[i].Has(collider)) End(i);
+        if (!Others.Remove(collider)) Movers.Remove(collider);
+        for (var i = Current.Count - 1; i >= 0; i--)
+            if (Current[i].Has(collider)) End(i);
     }
 
     public static void Step()
     {
         Sort();
-        for (var i = contacts.Count - 1; i >= 0; i--)
-            if (!contacts[i].IsStillOn) End(i);
+        for (var i = Current.Count - 1; i >= 0; i--)
+            if (!Current[i].IsStillOn) End(i);
         TellLeft();
 
-        for (var i = 0; i < movers.Count; i++)
+        for (var i = 0; i < Movers.Count; i++)
         {
-            foreach (var other in others) Meet(movers[i], other);
-            for (var j = i + 1; j < movers.Count; j++) Meet(movers[i], movers[j]);
+            foreach (var other in Others) Meet(Movers[i], other);
+            for (var j = i + 1; j < Movers.Count; j++) Meet(Movers[i], Movers[j]);
         }
-        foreach (var (one, other) in met)
+        foreach (var (one, other) in Met)
         {
             // A hook that has run since the search may have removed one of the two colliders. Or other colliders of the same nodes have met already.
             if (!IsThere(one) || !IsThere(other) || Find(one.Node, other.Node)) continue;
             var contact = new Contact(one, other);
-            contacts.Add(contact);
+            Current.Add(contact);
             contact.TellEntered();
         }
-        met.Clear();
+        Met.Clear();
     }
 
     /// <summary>Tells the nodes whose contacts have ended since the last call, for instance because something was switched off or destroyed.</summary>
     public static void TellLeft()
     {
-        for (var i = 0; i < ended.Count; i++)
+        for (var i = 0; i < Ended.Count; i++)
         {
-            if (ended[i].Waits) continue;
-            var contact = ended[i];
-            ended.RemoveAt(i--);
+            if (Ended[i].Waits) continue;
+            var contact = Ended[i];
+            Ended.RemoveAt(i--);
             contact.TellLeft();
         }
     }
 
     /// <summary>Decides again which colliders are movers, as tags may change at any time. Then computes where the colliders are.</summary>
-    static void Sort()
+    private static void Sort()
     {
-        Move(movers, others, isMover: false);
-        Move(others, movers, isMover: true);
-        foreach (var collider in movers) collider.Place();
-        if (movers.Count == 0) return;
-        foreach (var collider in others) collider.Place();
+        Move(Movers, Others, isMover: false);
+        Move(Others, Movers, isMover: true);
+        foreach (var collider in Movers) collider.Place();
+        if (Movers.Count == 0) return;
+        foreach (var collider in Others) collider.Place();
     }
 
-    static void Move(List<Collider> from, List<Collider> to, bool isMover)
+    private static void Move(List<Collider> from, List<Collider> to, bool isMover)
     {
         for (var i = 0; i < from.Count; i++)
         {
@@ -74,28 +74,28 @@ static class Contacts
         }
     }
 
-    static void Meet(Collider one, Collider other)
+    private static void Meet(Collider one, Collider other)
     {
         if (!one.Trigger && !other.Trigger) return;
         if (one.Node == other.Node || !one.Placed.Touches(other.Placed)) return;
         if (Find(one.Node, other.Node) || one.Node.IsBelow(other.Node) || other.Node.IsBelow(one.Node)) return;
-        met.Add((one, other));
+        Met.Add((one, other));
     }
 
-    static bool IsThere(Collider collider) => collider.IsOn && !collider.IsDead;
+    private static bool IsThere(Collider collider) => collider.IsOn && !collider.IsDead;
 
-    static bool Find(Node one, Node other)
+    private static bool Find(Node one, Node other)
     {
-        foreach (var contact in contacts)
+        foreach (var contact in Current)
             if (contact.IsBetween(one, other)) return true;
         return false;
     }
 
-    static void End(int place)
+    private static void End(int place)
     {
-        var contact = contacts[place];
-        contacts.RemoveAt(place);
+        var contact = Current[place];
+        Current.RemoveAt(place);
         contact.End();
-        ended.Add(contact);
+        Ended.Add(contact);
     }
 }

@@ -5,14 +5,14 @@ namespace Draskel.Engine;
 /// <summary>Stands still until it explodes; then it flies, bounces once on the ground and comes to rest. It touches nothing else.</summary>
 public class Debris : Component
 {
-    enum DebrisPhase { Still, Flying, Bounced, Settling }
+    private enum DebrisPhase { Still, Flying, Bounced, Settling }
 
-    const float Gravity = 14, Bounce = .35f, SettleSpeed = 12, StepSeconds = 1f / 60;
-    const int MostSteps = 600;
+    private const float Gravity = 14, Bounce = .35f, SettleSpeed = 12, StepSeconds = 1f / 60;
+    private const int MostSteps = 600;
 
-    DebrisPhase way;
-    Vector3 velocity, spin;
-    Quaternion flat;
+    private DebrisPhase _way;
+    private Vector3 _velocity, _spin;
+    private Quaternion _flat;
 
     /// <summary><c>force</c>: the speed that debris gets in the middle of the explosion. <c>upward</c>: how far below its real place the explosion seems to be,
     /// which throws debris up.</summary>
@@ -23,64 +23,64 @@ public class Debris : Component
         if (share <= 0) return;
 
         away += Vector3.UnitY * upward;
-        velocity = (away == default ? Vector3.UnitY : Vector3.Normalize(away)) * (force * share);
-        spin = Vector3.Cross(Vector3.UnitY, velocity) * 1.5f + new Vector3(0, ClientRandom.Next(-2f, 2f), 0);
-        way = DebrisPhase.Flying;
+        _velocity = (away == default ? Vector3.UnitY : Vector3.Normalize(away)) * (force * share);
+        _spin = Vector3.Cross(Vector3.UnitY, _velocity) * 1.5f + new Vector3(0, ClientRandom.Next(-2f, 2f), 0);
+        _way = DebrisPhase.Flying;
     }
 
     /// <summary>Flies and lands at once, for players who come when it lies there already.</summary>
     public void Land()
     {
-        for (var step = 0; way != DebrisPhase.Still && step < MostSteps; step++) Move(StepSeconds);
+        for (var step = 0; _way != DebrisPhase.Still && step < MostSteps; step++) Move(StepSeconds);
     }
 
     protected internal override void OnFrame() => Move(RaidPause.Delta);
 
-    void Move(float seconds)
+    private void Move(float seconds)
     {
-        if (way == DebrisPhase.Still) return;
-        if (way == DebrisPhase.Settling) Settle(seconds);
+        if (_way == DebrisPhase.Still) return;
+        if (_way == DebrisPhase.Settling) Settle(seconds);
         else Fly(seconds);
     }
 
-    void Fly(float seconds)
+    private void Fly(float seconds)
     {
-        velocity.Y -= Gravity * seconds;
-        Node.Position += velocity * seconds;
-        var turn = spin.Length() * seconds;
-        if (turn > 0) Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.Normalize(spin), turn) * Node.Rotation;
-        if (velocity.Y >= 0 || Lowest > 0) return;
+        _velocity.Y -= Gravity * seconds;
+        Node.Position += _velocity * seconds;
+        var turn = _spin.Length() * seconds;
+        if (turn > 0) Node.Rotation = Quaternion.CreateFromAxisAngle(Vector3.Normalize(_spin), turn) * Node.Rotation;
+        if (_velocity.Y >= 0 || Lowest > 0) return;
 
         LieOnGround();
-        if (way == DebrisPhase.Bounced)
+        if (_way == DebrisPhase.Bounced)
         {
-            way = DebrisPhase.Settling;
-            flat = Flat(Node.Rotation);
+            _way = DebrisPhase.Settling;
+            _flat = Flat(Node.Rotation);
             return;
         }
-        way = DebrisPhase.Bounced;
-        velocity = new(velocity.X / 2, -velocity.Y * Bounce, velocity.Z / 2);
-        spin /= 2;
+        _way = DebrisPhase.Bounced;
+        _velocity = new(_velocity.X / 2, -_velocity.Y * Bounce, _velocity.Z / 2);
+        _spin /= 2;
     }
 
     /// <summary>Tips over until it lies flat: nothing stays on its edge.</summary>
-    void Settle(float seconds)
+    private void Settle(float seconds)
     {
-        Node.Rotation = Quaternion.Slerp(Node.Rotation, flat, 1 - MathF.Exp(-SettleSpeed * seconds));
-        if (MathF.Abs(Quaternion.Dot(Node.Rotation, flat)) > .99999f)
+        Node.Rotation = Quaternion.Slerp(Node.Rotation, _flat, 1 - MathF.Exp(-SettleSpeed * seconds));
+        if (MathF.Abs(Quaternion.Dot(Node.Rotation, _flat)) > .99999f)
         {
-            Node.Rotation = flat;
-            way = DebrisPhase.Still;
+            Node.Rotation = _flat;
+            _way = DebrisPhase.Still;
         }
         LieOnGround();
     }
 
-    float Lowest => Node.Get<Renderer>() is { Mesh: not null } drawn ? drawn.Bounds.Min.Y : Node.Position.Y;
+    private float Lowest => Node.Get<Renderer>() is { Mesh: not null } drawn ? drawn.Bounds.Min.Y : Node.Position.Y;
 
-    void LieOnGround() => Node.Position -= Vector3.UnitY * Lowest;
+    private void LieOnGround() => Node.Position -= Vector3.UnitY * Lowest;
 
     /// <summary>The rotation nearest to this one in which it lies flat on a side.</summary>
-    static Quaternion Flat(Quaternion rotation)
+    private static Quaternion Flat(Quaternion rotation)
     {
         var best = Vector3.Zero;
         foreach (var axis in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ])

@@ -3,23 +3,23 @@ using Draskel.Lockstep;
 namespace Draskel.Engine;
 
 /// <summary>The map's static colliders as components, for code that asks what a ray has hit. Each is on a node that stands in no scene.</summary>
-static class MapColliders
+internal static class MapColliders
 {
-    static MapAsset? map;
-    static Collider?[] made = [];
+    private static MapAsset? _map;
+    private static Collider?[] _made = [];
 
     public static Collider Get(Frame frame, int index)
     {
         var current = frame.MapAsset!;
-        if (current != map)
+        if (current != _map)
         {
-            map = current;
-            made = new Collider?[current.StaticColliders.Length];
+            _map = current;
+            _made = new Collider?[current.StaticColliders.Length];
         }
-        return made[index] ??= Make(current.StaticColliders[index]);
+        return _made[index] ??= Make(current.StaticColliders[index]);
     }
 
-    static Collider Make(StaticCollider part)
+    private static Collider Make(StaticCollider part)
     {
         var collider = new Collider
         {

@@ -16,7 +16,7 @@ public enum Ease
 
 public static class Eases
 {
-    const float Overshoot = 1.70158f, ElasticPeriod = .3f;
+    private const float Overshoot = 1.70158f, ElasticPeriod = .3f;
 
     /// <summary>From 0 to 1, and exact at both ends.</summary>
     public static float At(this Ease ease, float share)
@@ -34,7 +34,7 @@ public static class Eases
 
     /// <summary>The <c>In</c> curve of each family, such as <c>InSine</c>, in the order of the names. <c>At</c> makes the <c>Out</c> and <c>InOut</c> curves
     /// from it by mirroring.</summary>
-    static float In(int family, float t) => family switch
+    private static float In(int family, float t) => family switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),
         1 => t * t,
@@ -46,7 +46,7 @@ public static class Eases
         _ => 1 - Bounce(1 - t),
     };
 
-    static float Bounce(float t)
+    private static float Bounce(float t)
     {
         const float steep = 7.5625f, width = 2.75f;
         return t switch

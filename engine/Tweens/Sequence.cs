@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 /// loops.</summary>
 public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 {
-    sealed class Part(double at, Tween? tween, Action? callback)
+    private sealed class Part(double at, Tween? tween, Action? callback)
     {
         public readonly double At = at, End = at + (tween?.Length ?? 0);
         public readonly Tween? Tween = tween;
@@ -13,37 +13,37 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
     }
 
     // The parts, sorted by their times. Parts with the same time are in the order in which they were added.
-    readonly List<Part> parts = [];
-    double length, lastAt, shown;
-    int shownLoop;
+    private readonly List<Part> _parts = [];
+    private double _length, _lastAt, _shown;
+    private int _shownLoop;
 
-    internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
+    internal override object? Subject => _parts.Find(static part => part.Tween != null)?.Tween!.Subject;
 
     /// <summary>Whether everything that the sequence moves is gone. It then ends without its callbacks, because these use the same objects.</summary>
-    internal override bool HasLostTarget => Subject != null && parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
+    internal override bool HasLostTarget => Subject != null && _parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
 
-    private protected override double Once => Math.Max(length, base.Once);
+    private protected override double Once => Math.Max(_length, base.Once);
 
     /// <summary>Adds a tween after everything that the sequence has so far.</summary>
-    public Sequence Append(Tween tween) => Put(length, tween);
+    public Sequence Append(Tween tween) => Put(_length, tween);
 
     /// <summary>Adds a tween that begins together with the last one that was added.</summary>
-    public Sequence Join(Tween tween) => Put(lastAt, tween);
+    public Sequence Join(Tween tween) => Put(_lastAt, tween);
 
     public Sequence Insert(float at, Tween tween) => Put(at, tween);
 
     public Sequence Interval(float seconds)
     {
-        length += seconds;
+        _length += seconds;
         return this;
     }
 
-    public Sequence Callback(Action action) => Add(new(length, null, action));
+    public Sequence Callback(Action action) => Add(new(_length, null, action));
     public Sequence Callback(float at, Action action) => Add(new(at, null, action));
 
     internal void KillParts(object target, bool complete)
     {
-        foreach (var part in parts)
+        foreach (var part in _parts)
         {
             if (part.Tween is Sequence inner) inner.KillParts(target, complete);
             else if (part.Tween is { HasBegun: true, Complete: false } tween && Equals(tween.Target, target)) tween.Kill(complete);
@@ -53,13 +53,13 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
     internal override void Rewind()
     {
         Complete = false;
-        shownLoop = 0;
+        _shownLoop = 0;
         RewindParts();
     }
 
     internal override void End()
     {
-        foreach (var part in parts)
+        foreach (var part in _parts)
             if (part.Tween is { Alive: true } tween) tween.End();
         base.End();
     }
@@ -69,40 +69,40 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
     private protected override void Show(int loop, float share)
     {
         // First plays the loops that have ended since the last frame to their ends, so that their callbacks still run.
-        var before = kills;
-        for (; shownLoop < loop; shownLoop++)
+        var before = Kills;
+        for (; _shownLoop < loop; _shownLoop++)
         {
-            Show(Way(shownLoop, 1));
-            if (kills != before) return;
-            if (Way(shownLoop + 1, 0) == 0) RewindParts();
+            Show(Way(_shownLoop, 1));
+            if (Kills != before) return;
+            if (Way(_shownLoop + 1, 0) == 0) RewindParts();
         }
         Show(Way(loop, share));
     }
 
-    Sequence Put(double at, Tween tween)
+    private Sequence Put(double at, Tween tween)
     {
         tween.IsPart = true;
-        lastAt = at;
+        _lastAt = at;
         return Add(new(at, tween, null));
     }
 
-    Sequence Add(Part part)
+    private Sequence Add(Part part)
     {
-        var place = parts.Count;
-        while (place > 0 && parts[place - 1].At > part.At) place--;
-        parts.Insert(place, part);
-        length = Math.Max(length, part.End);
+        var place = _parts.Count;
+        while (place > 0 && _parts[place - 1].At > part.At) place--;
+        _parts.Insert(place, part);
+        _length = Math.Max(_length, part.End);
         return this;
     }
 
-    void PlayTo(double now)
+    private void PlayTo(double now)
     {
-        var before = kills;
-        var isForward = now >= shown;
-        shown = now;
-        for (var i = 0; i < parts.Count && kills == before; i++)
+        var before = Kills;
+        var isForward = now >= _shown;
+        _shown = now;
+        for (var i = 0; i < _parts.Count && Kills == before; i++)
         {
-            var part = parts[isForward ? i : parts.Count - 1 - i];
+            var part = _parts[isForward ? i : _parts.Count - 1 - i];
             // Once the part has ended, its tween gets exactly its own length. `now - part.At` might be a little less by rounding, and the tween wouldn't
             // complete.
             if (part.Tween != null) Play(part.Tween, now >= part.End ? part.Tween.Length : now - part.At);
@@ -110,7 +110,7 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
         }
     }
 
-    static void Play(Tween tween, double at)
+    private static void Play(Tween tween, double at)
     {
         if (!tween.Alive || at < 0 && !tween.HasBegun) return;
         if (tween.HasLostTarget) tween.Drop();
@@ -118,20 +118,20 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
     }
 
     /// <summary>Runs the part's callback. In a sequence that swings back and forth, callbacks also run on the way back.</summary>
-    void Call(Part part, bool isCalled)
+    private void Call(Part part, bool isCalled)
     {
         part.IsCalled = isCalled;
         Run(part.Callback);
     }
 
     /// <summary>Takes all parts back to their starts, the last one first: if several move one value, it ends at the first one's start.</summary>
-    void RewindParts()
+    private void RewindParts()
     {
-        shown = 0;
-        for (var i = parts.Count - 1; i >= 0; i--)
+        _shown = 0;
+        for (var i = _parts.Count - 1; i >= 0; i--)
         {
-            parts[i].IsCalled = false;
-            if (parts[i].Tween is { Alive: true, HasBegun: true } tween) tween.Rewind();
+            _parts[i].IsCalled = false;
+            if (_parts[i].Tween is { Alive: true, HasBegun: true } tween) tween.Rewind();
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 /// <summary>The points at which a punched or shaken thing turns back, relative to its start. The last one is zero, so that the thing ends exactly where it
 /// began.</summary>
-static class ShakePoints
+internal static class ShakePoints
 {
     public static int Count(int vibrato, float seconds) => Math.Max(2, (int)(vibrato * seconds));
 
@@ -37,5 +37,5 @@ static class ShakePoints
         return Vector3.Lerp(from, points[next], Ease.InOutSine.At(place - next));
     }
 
-    static float Left(int swing, int count) => 1 - (float)swing / (count - 1);
+    private static float Left(int swing, int count) => 1 - (float)swing / (count - 1);
 }

@@ -54,7 +54,7 @@ public static class TransformTweens
         float randomness = 90, bool fadeOut = true) =>
         Rotation(node, seconds, ShakePoints.Shake(strength, ShakePoints.Count(vibrato, seconds), randomness, fadeOut));
 
-    static Tween Jump(Node node, Func<Vector3> get, Action<Vector3> set, Vector3 to, float power, int jumps, float seconds) =>
+    private static Tween Jump(Node node, Func<Vector3> get, Action<Vector3> set, Vector3 to, float power, int jumps, float seconds) =>
         new CallbackTween(node, seconds, () =>
         {
             var from = get();
@@ -65,19 +65,19 @@ public static class TransformTweens
             };
         });
 
-    static Tween Position(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
+    private static Tween Position(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
     {
         var start = node.LocalPosition;
         return offset => node.LocalPosition = start + offset;
     });
 
-    static Tween Rotation(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
+    private static Tween Rotation(Node node, float seconds, Vector3[] swings) => Swing(node, seconds, swings, () =>
     {
         var start = node.LocalRotation;
         return offset => node.LocalRotation = offset == Vector3.Zero ? start : start * Angles.Rotation(offset);
     });
 
-    static Tween Swing(Node node, float seconds, Vector3[] swings, Func<Action<Vector3>> begin) => new CallbackTween(node, seconds, () =>
+    private static Tween Swing(Node node, float seconds, Vector3[] swings, Func<Action<Vector3>> begin) => new CallbackTween(node, seconds, () =>
     {
         var show = begin();
         return way => show(ShakePoints.At(swings, way));

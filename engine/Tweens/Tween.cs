@@ -6,30 +6,30 @@ public enum LoopKind { Restart, BackAndForth, Incremental }
 public abstract class Tween
 {
     // In seconds. A tween of no length would divide by zero.
-    const double Shortest = 1e-5f;
+    private const double Shortest = 1e-5f;
 
-    readonly float seconds;
-    double time;
-    float delay;
-    int loops = 1;
-    LoopKind loopKind;
-    Ease ease;
-    Curve? curve;
-    bool isPaused;
-    Action? started, updated, completed, killed;
+    private readonly float _seconds;
+    private double _time;
+    private float _delay;
+    private int _loops = 1;
+    private LoopKind _loopKind;
+    private Ease _ease;
+    private Curve? _curve;
+    private bool _isPaused;
+    private Action? _started, _updated, _completed, _killed;
 
     // Counts kills. Code that runs callbacks compares this number before and after: if it has changed, a callback has killed the tween, and the code must stop.
-    private protected int kills;
+    private protected int Kills;
 
     private protected Tween(object? target, float seconds, Ease ease = Draskel.Engine.Ease.OutQuad)
     {
-        (Target, this.seconds, this.ease) = (target, seconds, ease);
+        (Target, _seconds, _ease) = (target, seconds, ease);
         Tweens.Add(this);
     }
 
     /// <summary>False: the tween won't move any more, for example because it has ended or was killed.</summary>
     public bool Alive { get; private set; } = true;
-    public bool Playing => Alive && !isPaused && !Complete;
+    public bool Playing => Alive && !_isPaused && !Complete;
     public bool Complete { get; private protected set; }
 
     internal object? Target { get; }
@@ -43,28 +43,28 @@ public abstract class Tween
     internal virtual bool HasLostTarget => Target != null && !Target.Alive();
 
     /// <summary>How many seconds the tween takes with its delay and all loops. An endless tween counts as one loop.</summary>
-    internal double Length => delay + Once * Math.Max(1, loops);
+    internal double Length => _delay + Once * Math.Max(1, _loops);
 
-    bool IsEndless => loops < 0;
+    private bool IsEndless => _loops < 0;
 
-    private protected virtual double Once => Math.Max(seconds, Shortest);
+    private protected virtual double Once => Math.Max(_seconds, Shortest);
 
     public Tween Ease(Ease ease)
     {
-        this.ease = ease;
-        curve = null;
+        _ease = ease;
+        _curve = null;
         return this;
     }
 
     public Tween Ease(Curve curve)
     {
-        this.curve = curve;
+        _curve = curve;
         return this;
     }
 
     public Tween Delay(float seconds)
     {
-        delay = seconds;
+        _delay = seconds;
         return this;
     }
 
@@ -77,26 +77,26 @@ public abstract class Tween
     /// <summary><c>count</c>: -1 never ends.</summary>
     public Tween Loops(int count, LoopKind kind = LoopKind.Restart)
     {
-        loops = count;
-        loopKind = kind;
+        _loops = count;
+        _loopKind = kind;
         return this;
     }
 
     public Tween OnStart(Action action)
     {
-        started += action;
+        _started += action;
         return this;
     }
 
     public Tween OnUpdate(Action action)
     {
-        updated += action;
+        _updated += action;
         return this;
     }
 
     public Tween OnComplete(Action action)
     {
-        completed += action;
+        _completed += action;
         return this;
     }
 
@@ -104,12 +104,12 @@ public abstract class Tween
     /// target was destroyed.</summary>
     public Tween OnKill(Action action)
     {
-        killed += action;
+        _killed += action;
         return this;
     }
 
-    public void Pause() => isPaused = true;
-    public void Play() => isPaused = false;
+    public void Pause() => _isPaused = true;
+    public void Play() => _isPaused = false;
 
     /// <summary><c>complete</c>: jumps to the end, where all callbacks that remain run at once. An endless tween just stops.</summary>
     public void Kill(bool complete = false)
@@ -118,7 +118,7 @@ public abstract class Tween
 
         // Must be set before the callbacks run, since one of them may kill the tween again.
         Alive = false;
-        kills++;
+        Kills++;
         if (complete && !IsEndless) Seek(Length);
         End();
     }
@@ -128,35 +128,35 @@ public abstract class Tween
 
     internal void Advance(float delta)
     {
-        if (isPaused) return;
-        time += delta;
-        Seek(time);
+        if (_isPaused) return;
+        _time += delta;
+        Seek(_time);
         if (Alive && Complete) End();
     }
 
     /// <summary>Shows the state at a time. Sequences that swing back or restart seek earlier times again.</summary>
     internal void Seek(double at)
     {
-        var before = kills;
+        var before = Kills;
         var isLast = !IsEndless && at >= Length;
-        at -= delay;
+        at -= _delay;
         if (!HasBegun)
         {
             if (at < 0) return;
             HasBegun = true;
             Begin();
-            Run(started);
-            if (kills != before) return;
+            Run(_started);
+            if (Kills != before) return;
         }
         if (isLast && Complete) return;
         Complete = false;
 
-        var loop = isLast ? Math.Max(0, loops - 1) : (int)Math.Max(0, at / Once);
+        var loop = isLast ? Math.Max(0, _loops - 1) : (int)Math.Max(0, at / Once);
         Show(loop, isLast ? 1 : (float)(Math.Max(0, at) / Once - loop));
-        Run(updated);
-        if (!isLast || kills != before) return;
+        Run(_updated);
+        if (!isLast || Kills != before) return;
         Complete = true;
-        Run(completed);
+        Run(_completed);
     }
 
     /// <summary>Goes back to the start, because the sequence that the tween belongs to restarts.</summary>
@@ -169,7 +169,7 @@ public abstract class Tween
     internal virtual void End()
     {
         Alive = false;
-        Run(killed);
+        Run(_killed);
     }
 
     /// <summary>Called when the tween begins to move, to read the start value.</summary>
@@ -182,9 +182,9 @@ public abstract class Tween
 
     private protected float Way(int loop, float share)
     {
-        if (loopKind == LoopKind.BackAndForth && loop % 2 == 1) share = 1 - share;
-        var eased = curve?.At(share * curve.Length) ?? ease.At(share);
-        return loopKind == LoopKind.Incremental ? loop + eased : eased;
+        if (_loopKind == LoopKind.BackAndForth && loop % 2 == 1) share = 1 - share;
+        var eased = _curve?.At(share * _curve.Length) ?? _ease.At(share);
+        return _loopKind == LoopKind.Incremental ? loop + eased : eased;
     }
 
     private protected void Run(Action? callback)

@@ -3,7 +3,7 @@ namespace Draskel.Engine;
 /// <summary>Changes values over time. Tweens also run on inactive nodes, and end without callbacks when their node is destroyed.</summary>
 public static class Tweens
 {
-    static readonly List<Tween> all = [];
+    private static readonly List<Tween> All = [];
 
     /// <summary>Takes a value to its end. It may be a float, an int (rounded towards 0), a vector, a rotation (which goes the short way) or a colour.</summary>
     public static Tween To<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) =>
@@ -19,10 +19,10 @@ public static class Tweens
     /// callbacks that remain run at once. Tweens that the callbacks start aren't killed.</summary>
     public static void Kill(object target, bool complete = false)
     {
-        for (int i = 0, count = all.Count; i < count; i++)
+        for (int i = 0, count = All.Count; i < count; i++)
         {
-            if (all[i] is Sequence sequence) sequence.KillParts(target, complete);
-            else if (Equals(all[i].Target, target) && !all[i].IsPart) all[i].Kill(complete);
+            if (All[i] is Sequence sequence) sequence.KillParts(target, complete);
+            else if (Equals(All[i].Target, target) && !All[i].IsPart) All[i].Kill(complete);
         }
     }
 
@@ -30,31 +30,31 @@ public static class Tweens
     public static int KillAll()
     {
         var killed = 0;
-        for (int i = 0, count = all.Count; i < count; i++)
+        for (int i = 0, count = All.Count; i < count; i++)
         {
-            if (!all[i].Alive || all[i].IsPart) continue;
-            all[i].Kill();
+            if (!All[i].Alive || All[i].IsPart) continue;
+            All[i].Kill();
             killed++;
         }
         return killed;
     }
 
-    internal static void Add(Tween tween) => all.Add(tween);
+    internal static void Add(Tween tween) => All.Add(tween);
 
     /// <summary>Tweens that start while this runs wait for the next frame.</summary>
     internal static void Step()
     {
-        for (int i = 0, count = all.Count; i < count; i++)
+        for (int i = 0, count = All.Count; i < count; i++)
         {
-            var tween = all[i];
+            var tween = All[i];
             if (!tween.Alive || tween.IsPart) continue;
             if (tween.HasLostTarget) tween.Drop();
             else if (!RaidPause.Holds(tween)) Step(tween);
         }
-        all.RemoveAll(static tween => !tween.Alive || tween.IsPart);
+        All.RemoveAll(static tween => !tween.Alive || tween.IsPart);
     }
 
-    static void Step(Tween tween)
+    private static void Step(Tween tween)
     {
         try
         {

@@ -4,43 +4,43 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Engine;
 
 /// <summary>A tween that takes a value to <c>end</c>. It starts from what the value is when the tween begins, unless <c>From</c> has set a start.</summary>
-sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
+internal sealed class ValueTween<T>(object? target, Func<T> get, Action<T> set, T end, float seconds) : Tween(target, seconds)
 {
-    static readonly Interpolation<T> blend = Interpolations.Of<T>();
+    private static readonly Interpolation<T> Blend = Interpolations.Of<T>();
 
-    T start = default!, end = end;
-    bool hasStart, isRelative;
+    private T _start = default!, _end = end;
+    private bool _hasStart, _isRelative;
 
     public override Tween From<TStart>(TStart value)
     {
         if (value is not T first) throw new ArgumentException($"This tween's value is a {typeof(T).Name}, not a {typeof(TStart).Name}.");
-        start = first;
-        hasStart = true;
+        _start = first;
+        _hasStart = true;
         set(first);
         return this;
     }
 
     public override Tween Relative()
     {
-        isRelative = true;
+        _isRelative = true;
         return this;
     }
 
     private protected override void Begin()
     {
-        if (!hasStart) start = get();
-        if (isRelative) end = blend.Sum(start, end);
+        if (!_hasStart) _start = get();
+        if (_isRelative) _end = Blend.Sum(_start, _end);
     }
 
-    private protected override void Show(float way) => set(way == 1 ? end : blend.Between(start, end, way));
+    private protected override void Show(float way) => set(way == 1 ? _end : Blend.Between(_start, _end, way));
 }
 
-sealed record Interpolation<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
+internal sealed record Interpolation<T>(Func<T, T, float, T> Between, Func<T, T, T> Sum);
 
 /// <summary>The kinds of values that can be tweened.</summary>
-static class Interpolations
+internal static class Interpolations
 {
-    static readonly object[] all =
+    private static readonly object[] All =
     [
         new Interpolation<float>((from, to, way) => from + (to - from) * way, (one, other) => one + other),
         new Interpolation<int>((from, to, way) => (int)(from + (to - from) * way), (one, other) => one + other),
@@ -54,8 +54,8 @@ static class Interpolations
     ];
 
     public static Interpolation<T> Of<T>() =>
-        all.OfType<Interpolation<T>>().FirstOrDefault()
+        All.OfType<Interpolation<T>>().FirstOrDefault()
         ?? throw new NotSupportedException($"There is no way between two values of type {typeof(T).Name}.");
 
-    static byte Sum(byte one, byte other) => (byte)Math.Min(255, one + other);
+    private static byte Sum(byte one, byte other) => (byte)Math.Min(255, one + other);
 }

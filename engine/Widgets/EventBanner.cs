@@ -30,7 +30,7 @@ public static class EventBanner
         paint.Text(Theme.Display, text, centre + new Vector2(84 - width / 2, 0), style.Text);
     }
 
-    static void DrawRibbon(Painter paint, Rect area, ButtonStyle style)
+    private static void DrawRibbon(Painter paint, Rect area, ButtonStyle style)
     {
         // White words need a deeper ground.
         var light = style.Text.Luminance() > .5f ? .06f : .22f;

@@ -8,16 +8,16 @@ namespace Draskel.Engine.Widgets;
 /// <summary>Covers an item that the player hasn't found yet. Of the item, it shows only the size.</summary>
 public static class HiddenItemCover
 {
-    const float Radius = 40, LiftLength = .25f;
+    private const float Radius = 40, LiftLength = .25f;
 
-    static readonly Ramp steel = new(Theme.Second.Darker(.06f), Theme.Raised);
+    private static readonly Ramp Steel = new(Theme.Second.Darker(.06f), Theme.Raised);
 
     /// <summary><c>progress</c>: how far the search for the item has come, from 0 to 1. Zero: the search hasn't begun.</summary>
     public static void Draw(Painter paint, Rect cells, float progress = 0)
     {
         var area = cells.Inset(Slot.Gap);
         paint.Blur(area.Moved(0, 4), Theme.Round, 8, Theme.Shade.Fade(.5f));
-        paint.Fill(area, Theme.Round, steel);
+        paint.Fill(area, Theme.Round, Steel);
         paint.LitEdge(area, Theme.Round, .22f, .04f);
         if (progress <= 0)
         {

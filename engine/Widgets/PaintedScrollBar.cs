@@ -6,7 +6,7 @@ namespace Draskel.Engine.Widgets;
 /// <summary>Draws a scroll bar: a thin bar beside an area that shows only a part of its contents.</summary>
 public static class PaintedScrollBar
 {
-    const float BarWidth = 6, ShortestBar = 48;
+    private const float BarWidth = 6, ShortestBar = 48;
 
     /// <summary><c>moving</c>: 1 while it scrolls. The bar is faint at rest.</summary>
     public static void DrawBar(Painter paint, Rect window, float offset, float contentHeight, float moving = 0)

@@ -6,7 +6,7 @@ namespace Draskel.Engine.Widgets;
 /// <summary>A face on a small tray. Hats reach over the tray's upper edge, so that the speaker seems nearer.</summary>
 public static class Portrait
 {
-    const float Overhang = 36;
+    private const float Overhang = 36;
 
     /// <summary><c>picture</c>: a face such as "face/jess".</summary>
     public static void Draw(Painter paint, Rect tray, string picture)
@@ -21,5 +21,5 @@ public static class Portrait
         DrawEdge(paint, tray);
     }
 
-    static void DrawEdge(Painter paint, Rect tray) => paint.Stroke(tray, Theme.Round, Theme.Border, Theme.Own.Darker(.15f));
+    private static void DrawEdge(Painter paint, Rect tray) => paint.Stroke(tray, Theme.Round, Theme.Border, Theme.Own.Darker(.15f));
 }

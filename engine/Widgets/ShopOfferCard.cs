@@ -11,11 +11,11 @@ public readonly record struct ShopOffer(string Name, ItemLook Item);
 public static class ShopOfferCard
 {
     public const float Width = 300, Height = 420;
-    const float Rise = 6, Padding = 20;
+    private const float Rise = 6, Padding = 20;
 
     public static readonly Vector2 PictureSize = new(260, 220);
 
-    static readonly Color DrainedPicture = new(120, 130, 155, 150);
+    private static readonly Color DrainedPicture = new(120, 130, 155, 150);
 
     /// <summary>An offer that can be bought. <c>shown</c>: the size of its picture, which shrinks when it is bought.</summary>
     public static void Draw(Painter paint, Rect area, in ShopOffer offer, WidgetState state = default, float shown = 1)
@@ -50,9 +50,9 @@ public static class ShopOfferCard
 
     public static Rect ButtonArea(Rect area) => new(area.X + Padding, area.Y + 344, area.Width - 2 * Padding, 60);
 
-    static Rect PictureArea(Rect area) => new(area.X + 12, area.Y + 8, area.Width - 24, 246);
+    private static Rect PictureArea(Rect area) => new(area.X + 12, area.Y + 8, area.Width - 24, 246);
 
-    static void DrawFrame(Painter paint, Rect area, Color color, WidgetState state)
+    private static void DrawFrame(Painter paint, Rect area, Color color, WidgetState state)
     {
         var frame = area.Inset(4, 0, 4, 0);
         if (state.Hovered > 0) paint.Blur(area.Moved(0, 8), Theme.Wide, 30, color.Lighter(.2f).Fade(.6f * state.Hovered));
@@ -63,7 +63,7 @@ public static class ShopOfferCard
         paint.Stroke(frame, Theme.Wide - 4, Theme.Border + state.Hovered, edge);
     }
 
-    static void DrawPicture(Painter paint, Rect area, Color ground, Color glow, string picture, Color tint, float shown = 1)
+    private static void DrawPicture(Painter paint, Rect area, Color ground, Color glow, string picture, Color tint, float shown = 1)
     {
         var place = PictureArea(area);
         paint.Fill(place, Theme.Round, new Ramp(ground.Darker(.25f), ground.Lighter(.14f)));
@@ -73,7 +73,7 @@ public static class ShopOfferCard
         paint.Picture(picture, new Rect(area.X + 20, area.Y + 20, PictureSize.X, PictureSize.Y), tint);
     }
 
-    static void DrawText(Painter paint, Rect area, in ShopOffer offer, Color name, Color rarity)
+    private static void DrawText(Painter paint, Rect area, in ShopOffer offer, Color name, Color rarity)
     {
         paint.Text(Theme.Label, offer.Name, new Vector2(area.X + 24, area.Y + 282), name);
         paint.Text(Theme.Caption, offer.Item.Rarity.Name(), new Vector2(area.X + 24, area.Y + 314), rarity);

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Widgets;
 /// <summary>The life of something that comes, stays and goes by itself.</summary>
 public readonly record struct ShowHideTiming(float Enter, float Stay)
 {
-    const float LeavingShare = .6f;
+    private const float LeavingShare = .6f;
 
     public float LeavesAt => Enter + Stay;
 

@@ -12,7 +12,7 @@ public readonly record struct Stat(
 public static class StatComparison
 {
     public const float Height = 44;
-    const float NameWidth = 140, ValueWidth = 76, DeltaWidth = 68, Gap = 8;
+    private const float NameWidth = 140, ValueWidth = 76, DeltaWidth = 68, Gap = 8;
 
     public static void Draw(Painter paint, Rect row, in Stat stat)
     {

@@ -7,7 +7,7 @@ namespace Draskel.Engine.Widgets;
 /// <summary>An item that flies into its cells, and lands there with a flash.</summary>
 public static class TileFlight
 {
-    const float Length = .45f, FlashLength = .3f, Bow = 90, Start = .35f, Tilt = .5f;
+    private const float Length = .45f, FlashLength = .3f, Bow = 90, Start = .35f, Tilt = .5f;
 
     /// <summary><c>cells</c>: where it lands.</summary>
     public static void Draw(Painter paint, Rect cells, Vector2 from, in ItemLook item, float age)
@@ -27,7 +27,7 @@ public static class TileFlight
         if (share == 1) DrawFlash(paint, cells, item.Rarity, age - Length);
     }
 
-    static void DrawFlash(Painter paint, Rect cells, Rarity rarity, float age)
+    private static void DrawFlash(Painter paint, Rect cells, Rarity rarity, float age)
     {
         var gone = Easing.Share(age, 0, FlashLength);
         if (gone == 1) return;
@@ -35,7 +35,7 @@ public static class TileFlight
         paint.Stroke(ring, Theme.Round + 10 * gone, Theme.Ring, rarity.Border().Lighter(.5f).Fade(1 - gone));
     }
 
-    static Vector2 At(Vector2 from, Vector2 to, float way)
+    private static Vector2 At(Vector2 from, Vector2 to, float way)
     {
         way = MathF.Max(0, way);
         return Vector2.Lerp(from, to, way) - new Vector2(0, Bow * MathF.Sin(MathF.PI * way));

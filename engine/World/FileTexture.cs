@@ -7,28 +7,28 @@ namespace Draskel.Engine;
 /// parts.</summary>
 public sealed class FileTexture(string name, int width, int height) : Texture(width, height)
 {
-    Texture2D texture;
-    bool isRead;
+    private Texture2D _texture;
+    private bool _isRead;
 
     public override void Dispose()
     {
-        if (texture.Id != 0) Raylib.UnloadTexture(texture);
-        texture = default;
-        isRead = false;
+        if (_texture.Id != 0) Raylib.UnloadTexture(_texture);
+        _texture = default;
+        _isRead = false;
         base.Dispose();
     }
 
     /// <summary>Returns the picture as a texture on the graphics card, and reads its file at the first call. Null: the file is missing.</summary>
     internal Texture2D? OnCard()
     {
-        if (!isRead && PictureFiles.Exists(name))
+        if (!_isRead && PictureFiles.Exists(name))
         {
             var picture = PictureFiles.Take(name);
-            texture = Raylib.LoadTextureFromImage(picture);
+            _texture = Raylib.LoadTextureFromImage(picture);
             Raylib.UnloadImage(picture);
-            Raylib.SetTextureFilter(texture, TextureFilter.Bilinear);
+            Raylib.SetTextureFilter(_texture, TextureFilter.Bilinear);
         }
-        isRead = true;
-        return texture.Id != 0 ? texture : null;
+        _isRead = true;
+        return _texture.Id != 0 ? _texture : null;
     }
 }

@@ -10,48 +10,48 @@ namespace Draskel.Engine;
 /// A template on layer 5 spawns in the interface, where the copy may be moved below a screen.</summary>
 public sealed class FloatingText : Graphic
 {
-    const int InterfaceLayer = 5;
+    private const int InterfaceLayer = 5;
 
     // How many seconds longer a text is shown for each letter after its fourth.
-    const float SecondsPerLetter = .05f;
+    private const float SecondsPerLetter = .05f;
 
     // How far above its place it is seen: its rise, and half the height of a number.
-    const float Reach = DamageNumber.Rise + 20;
+    private const float Reach = DamageNumber.Rise + 20;
 
-    static readonly float SecondLine = Theme.Title.Size;
+    private static readonly float SecondLine = Theme.Title.Size;
 
     // Texts wider than this only give way upward: farther aside they would stand over another character.
-    const float Wide = 160, Gap = 8;
+    private const float Wide = 160, Gap = 8;
 
     // How far this text may reach over words that must stay readable, in canvas units. A little is allowed, because the camera moves both, but not quite alike.
-    const float Slack = 12;
+    private const float Slack = 12;
 
     // The part of a line's height that letters need.
-    const float LetterHeight = .8f;
+    private const float LetterHeight = .8f;
 
     /// <summary>Where a text may stand while others are still read at its place, in its own widths and heights.</summary>
-    static readonly Vector2[] places =
+    private static readonly Vector2[] Places =
     [
         new(0, 0), new(1, 0), new(-1, 0),
         new(0, -1), new(1, -1), new(-1, -1),
         new(0, -2), new(1, -2), new(-1, -2),
     ];
 
-    static readonly List<FloatingText> inWorld = [];
-    static UiRect? screen;
+    private static readonly List<FloatingText> InWorld = [];
+    private static UiRect? _screen;
 
-    readonly List<FloatingText> copies = [];
-    FloatingText? template;
-    Node? followed;
-    Vector3 distance;
-    float age;
+    private readonly List<FloatingText> _copies = [];
+    private FloatingText? _template;
+    private Node? _followed;
+    private Vector3 _distance;
+    private float _age;
 
     /// <summary>How far the text gives way, in canvas units, to words that must stay readable and to other floating texts. Null: it hasn't been seen in the
     /// world yet.</summary>
-    Vector2? aside;
+    private Vector2? _aside;
 
     /// <summary>The area that the text takes up on the screen, not counting how far it has risen. Newer texts keep clear of it if they can.</summary>
-    Rect room;
+    private Rect _room;
 
     public FloatingText() => (HitTarget, Color) = (false, Theme.Text);
 
@@ -84,12 +84,12 @@ public sealed class FloatingText : Graphic
         text.Source = Source;
         text.Clips = Clips;
         text.Offset = Offset;
-        text.age = 0;
-        text.aside = null;
+        text._age = 0;
+        text._aside = null;
         text.Node.LocalScale = Vector3.One;
         text.Node.Position = at;
-        text.followed = follow;
-        text.distance = follow == null ? default : at - follow.Position;
+        text._followed = follow;
+        text._distance = follow == null ? default : at - follow.Position;
         text.Node.Active = true;
         return text;
     }
@@ -98,15 +98,15 @@ public sealed class FloatingText : Graphic
     internal static void DrawAll(Painter paint)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;
-        foreach (var text in inWorld)
+        foreach (var text in InWorld)
         {
             if (!UiCamera.IsSeen(camera, text.Node.Position, out var at)) continue;
             paint.Unplace();
             var pixel = new Vector2(at.X, Device.Window.Y - at.Y);
             var start = pixel / Canvas.Scale;
-            text.aside ??= text.FindRoom(start - new Vector2(0, text.LiftFrom(pixel) / Canvas.Scale)) - start;
-            start += text.aside.Value;
-            text.room = text.Covers(start);
+            text._aside ??= text.FindRoom(start - new Vector2(0, text.LiftFrom(pixel) / Canvas.Scale)) - start;
+            start += text._aside.Value;
+            text._room = text.Covers(start);
 
             // A text isn't drawn over words that must stay readable. Such words may have moved to its place after it was found.
             if (text.LiftFrom(start * Canvas.Scale) < Slack * Canvas.Scale) text.Draw(paint, start);
@@ -115,12 +115,12 @@ public sealed class FloatingText : Graphic
 
     /// <summary>Finds a place for the text where no other text is read. Otherwise, the numbers of three quick hits of 8 would read "888". Called once for each
     /// text, since a text that jumps can't be read.</summary>
-    Vector2 FindRoom(Vector2 start)
+    private Vector2 FindRoom(Vector2 start)
     {
         var size = Covers(start);
         var best = start;
         var oldest = 0f;
-        foreach (var place in places)
+        foreach (var place in Places)
         {
             var at = start + place * new Vector2(size.Width, size.Height);
             var isTooFarAside = place.X != 0 && size.Width > Wide;
@@ -135,18 +135,18 @@ public sealed class FloatingText : Graphic
     }
 
     /// <summary>The age of the newest text that is still read in this area. <c>float.MaxValue</c>: there is none.</summary>
-    float NewestIn(Rect area)
+    private float NewestIn(Rect area)
     {
         var newest = float.MaxValue;
-        foreach (var other in inWorld)
-            if (other is { aside: not null, IsFading: false } && other.room.Common(area) is { Width: > 0, Height: > 0 })
-                newest = MathF.Min(newest, other.age);
+        foreach (var other in InWorld)
+            if (other is { _aside: not null, IsFading: false } && other._room.Common(area) is { Width: > 0, Height: > 0 })
+                newest = MathF.Min(newest, other._age);
         return newest;
     }
 
-    bool IsFading => age > Length - DamageNumber.FadeLength;
+    private bool IsFading => _age > Length - DamageNumber.FadeLength;
 
-    Rect Covers(Vector2 start)
+    private Rect Covers(Vector2 start)
     {
         var line = (Large ? Theme.Display : Theme.Title).Size * LetterHeight * Scale;
         var width = TextMeasure.Size(Large ? Theme.Display : Theme.Title, Top).X;
@@ -156,7 +156,7 @@ public sealed class FloatingText : Graphic
         return new(centre.X - width / 2, centre.Y - line / 2, width, line + (Bottom.Length > 0 ? SecondLine * Scale : 0));
     }
 
-    float LiftFrom(Vector2 pixel)
+    private float LiftFrom(Vector2 pixel)
     {
         // A second line reaches further down, so it is the first to cover words below this text.
         var lines = Bottom.Length > 0 ? SecondLine * Scale : 0;
@@ -166,66 +166,66 @@ public sealed class FloatingText : Graphic
 
     internal override void SwitchedOn()
     {
-        if (template != null && Node is not UiRect) inWorld.Add(this);
+        if (_template != null && Node is not UiRect) InWorld.Add(this);
     }
 
-    internal override void SwitchedOff() => inWorld.Remove(this);
+    internal override void SwitchedOff() => InWorld.Remove(this);
 
     /// <summary>Ends the text when the screen below which it was moved closes. When the screen opens again, the text would be out of date.</summary>
     protected internal override void OnDisabled()
     {
-        if (template != null) Node.Active = false;
+        if (_template != null) Node.Active = false;
     }
 
     protected internal override void OnLateFrame()
     {
-        if (template == null) return;
-        age += Node is UiRect ? Clock.Delta : RaidPause.Delta;
-        if (followed.Alive()) Node.Position = followed.Position + distance;
-        if (age >= Length) Node.Active = false;
+        if (_template == null) return;
+        _age += Node is UiRect ? Clock.Delta : RaidPause.Delta;
+        if (_followed.Alive()) Node.Position = _followed.Position + _distance;
+        if (_age >= Length) Node.Active = false;
     }
 
     protected internal override void Paint(Painter paint, Rect area)
     {
-        if (template != null) Draw(paint, area.Centre);
+        if (_template != null) Draw(paint, area.Centre);
     }
 
-    float Length => DamageNumber.Length + SecondsPerLetter * Math.Max(0, Top.Length + Bottom.Length - 4);
+    private float Length => DamageNumber.Length + SecondsPerLetter * Math.Max(0, Top.Length + Bottom.Length - 4);
 
-    void Draw(Painter paint, Vector2 at)
+    private void Draw(Painter paint, Vector2 at)
     {
         at += Offset;
         using var scaled = paint.Scaled(at, Scale);
         var color = Gradient is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Tint;
-        DamageNumber.Draw(paint, at, Top, color, age, Large, Length);
-        if (Bottom.Length > 0) DamageNumber.Draw(paint, at + new Vector2(0, SecondLine), Bottom, color, age, length: Length);
+        DamageNumber.Draw(paint, at, Top, color, _age, Large, Length);
+        if (Bottom.Length > 0) DamageNumber.Draw(paint, at + new Vector2(0, SecondLine), Bottom, color, _age, length: Length);
     }
 
-    FloatingText FreeCopy()
+    private FloatingText FreeCopy()
     {
         var isOnScreen = Node?.Layer == InterfaceLayer;
-        for (var i = copies.Count - 1; i >= 0; i--)
+        for (var i = _copies.Count - 1; i >= 0; i--)
         {
-            if (!copies[i].Alive()) copies.RemoveAt(i);
-            else if (!copies[i].Node.Active)
+            if (!_copies[i].Alive()) _copies.RemoveAt(i);
+            else if (!_copies[i].Node.Active)
             {
-                if (isOnScreen) copies[i].Node.SetParent(Screen());
-                return copies[i];
+                if (isOnScreen) _copies[i].Node.SetParent(Screen());
+                return _copies[i];
             }
         }
-        var copy = new FloatingText { template = this };
-        copies.Add(copy);
+        var copy = new FloatingText { _template = this };
+        _copies.Add(copy);
         if (isOnScreen) Screen().Add(new UiRect("Floating text") { copy });
         else Scenes.Add(new Node("Floating text") { copy });
         return copy;
     }
 
     /// <summary>The canvas for texts in the interface. It lies in front of screens and behind dialogs.</summary>
-    static UiRect Screen()
+    private static UiRect Screen()
     {
-        if (screen.Alive()) return screen;
-        screen = new("Floating texts") { new Canvas { SortingOrder = 1500, TakesHits = false } };
-        Scenes.Add(screen);
-        return screen;
+        if (_screen.Alive()) return _screen;
+        _screen = new("Floating texts") { new Canvas { SortingOrder = 1500, TakesHits = false } };
+        Scenes.Add(_screen);
+        return _screen;
     }
 }

@@ -10,9 +10,9 @@ public enum MarkShape { Disc, Ring, DashedRing, Glow, Square }
 public class GroundMark : DrawnShape
 {
     // How high marks lie, which is above rugs and paving, and how much higher each layer lies than the one before.
-    const float Height = .09f, LayerHeight = .003f;
+    private const float Height = .09f, LayerHeight = .003f;
 
-    static readonly EffectShape[] shapes =
+    private static readonly EffectShape[] Shapes =
     [
         EffectShape.Disc, EffectShape.Ring, EffectShape.DashedRing, EffectShape.Glow, EffectShape.Plain,
     ];
@@ -28,6 +28,6 @@ public class GroundMark : DrawnShape
         var at = AxisConversion.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
         Vector3 ahead = AxisConversion.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));
         var size = Node.Scale;
-        stage.Effects.Quad(shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color);
+        stage.Effects.Quad(Shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color);
     }
 }

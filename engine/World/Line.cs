@@ -17,7 +17,7 @@ public enum LineStyle
 public class Line : DrawnShape
 {
     /// <summary>Points after these aren't drawn.</summary>
-    const int MostPoints = 128;
+    private const int MostPoints = 128;
 
     /// <summary>True: the points are places in the world. False: they are relative to the node.</summary>
     public bool World { get; set; } = true;
@@ -52,5 +52,5 @@ public class Line : DrawnShape
         stage.Effects.Ribbon(ribbon);
     }
 
-    Vector3 At(int point) => AxisConversion.Of(World ? Points[point] : Node.ToWorld(Points[point]));
+    private Vector3 At(int point) => AxisConversion.Of(World ? Points[point] : Node.ToWorld(Points[point]));
 }

@@ -23,26 +23,26 @@ public enum Blend
 /// <summary>How a model looks besides its own colours.</summary>
 public class Material
 {
-    const string BaseColor = "_BaseColor", EmissionColor = "_EmissionColor";
+    private const string BaseColor = "_BaseColor", EmissionColor = "_EmissionColor";
 
     // How much light a model gives off at full emission, like a lamp.
-    const float FullGlow = 2;
+    private const float FullGlow = 2;
 
-    Color color = Color.White, emission = Color.Black;
+    private Color _color = Color.White, _emission = Color.Black;
 
     /// <summary>"_BaseColor" is multiplied with the model's colours; "_EmissionColor" is light that it gives off.</summary>
     public Color this[string name]
     {
         get => name switch
         {
-            BaseColor => color,
-            EmissionColor => emission,
+            BaseColor => _color,
+            EmissionColor => _emission,
             _ => Color.White,
         };
         set
         {
-            if (name == BaseColor) color = value;
-            else if (name == EmissionColor) emission = value;
+            if (name == BaseColor) _color = value;
+            else if (name == EmissionColor) _emission = value;
         }
     }
 
@@ -57,15 +57,15 @@ public class Material
     /// transparent.</summary>
     internal Vector4 Paint(float opacity = 1)
     {
-        var tint = ToVector(color);
-        if (IsGhost || opacity < 1) return new(tint, Blend == Blend.SeeThrough ? -1 : Alpha * opacity * color.A / 255);
+        var tint = ToVector(_color);
+        if (IsGhost || opacity < 1) return new(tint, Blend == Blend.SeeThrough ? -1 : Alpha * opacity * _color.A / 255);
         if (Blend == Blend.Unlit) return new(tint, -1);
         if (Blend == Blend.UnlitOurs) return new(tint, -PaintEncoding.OursStruck);
 
-        var light = ToVector(emission);
+        var light = ToVector(_emission);
         var strength = MathF.Max(light.X, MathF.Max(light.Y, light.Z));
         return strength == 0 ? new(tint, 0) : new(Vector3.Lerp(tint, light / strength, strength), strength * FullGlow);
     }
 
-    static Vector3 ToVector(Color color) => new Vector3(color.R, color.G, color.B) / 255;
+    private static Vector3 ToVector(Color color) => new Vector3(color.R, color.G, color.B) / 255;
 }

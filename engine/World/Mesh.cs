@@ -11,39 +11,39 @@ namespace Draskel.Engine;
 /// share.</summary>
 public class Mesh
 {
-    static readonly ConcurrentDictionary<string, Mesh> models = [], figures = [];
-    static readonly ConcurrentDictionary<CharacterAppearance, Mesh> characters = [];
+    private static readonly ConcurrentDictionary<string, Mesh> Models = [], Figures = [];
+    private static readonly ConcurrentDictionary<CharacterAppearance, Mesh> Characters = [];
 
-    // All characters whose meshes the graphics card holds, so that these can be freed. `characters` may lack some of them: `DropUnseenCharacters` removes a
+    // All characters whose meshes the graphics card holds, so that these can be freed. `Characters` may lack some of them: `DropUnseenCharacters` removes a
     // character there while its renderer is hidden. That renderer keeps the mesh, and may draw it again later.
-    static readonly List<Mesh> charactersOnCard = [];
+    private static readonly List<Mesh> CharactersOnCard = [];
 
-    readonly Lock building = new();
+    private readonly Lock _building = new();
 
     /// <summary>Adds the model's parts to the builder, and returns the proportions of a figure. It returns null if the model is no figure.</summary>
-    Func<ShapeBuilder, Proportions?>? build;
-    volatile bool isBuilt;
-    bool isEmpty;
+    private Func<ShapeBuilder, Proportions?>? _build;
+    private volatile bool _isBuilt;
+    private bool _isEmpty;
 
     /// <summary>Whether screens show the model from nearby. It then keeps bevels that are too small to be seen in a raid.</summary>
-    bool isPortrayed;
-    ShapeBuilder? shape;
-    Proportions? body;
-    Bounds bounds;
-    Vector3 meanCorner;
-    FigureModel? onCard;
+    private bool _isPortrayed;
+    private ShapeBuilder? _shape;
+    private Proportions? _body;
+    private Bounds _bounds;
+    private Vector3 _meanCorner;
+    private FigureModel? _onCard;
 
     /// <summary>How the weapon is held. Null: the model is no weapon, and comes with none.</summary>
     internal WeaponAttribute? Weapon { get; private init; }
 
     /// <summary>A thing of the catalogue: a weapon, an item, a device, a vehicle.</summary>
-    public static Mesh Of(string model) => models.GetOrAdd(model, static id =>
+    public static Mesh Of(string model) => Models.GetOrAdd(model, static id =>
     {
         var entry = Catalogues.Models[id];
         return new()
         {
             Weapon = entry.Info as WeaponAttribute,
-            build = shape =>
+            _build = shape =>
             {
                 entry.Build(shape);
                 return null;
@@ -52,14 +52,14 @@ public class Mesh
     });
 
     /// <summary>An enemy, an animal or one of the people of the headquarters, with its weapon.</summary>
-    public static Mesh OfFigure(string kind) => figures.GetOrAdd(kind, static id =>
+    public static Mesh OfFigure(string kind) => Figures.GetOrAdd(kind, static id =>
     {
         var entry = Catalogues.Figures[id];
         var weapon = entry.Info.Weapon is { } held ? Catalogues.Models[held] : null;
         return new()
         {
             Weapon = weapon?.Info as WeaponAttribute,
-            build = shape =>
+            _build = shape =>
             {
                 var body = entry.Build(shape);
                 weapon?.Build(shape.On(Part.Weapon));
@@ -70,10 +70,10 @@ public class Mesh
 
     /// <summary>A player's character with empty hands.</summary>
     public static Mesh OfCharacter(CharacterAppearance look) =>
-        characters.GetOrAdd(look, static look => new()
+        Characters.GetOrAdd(look, static look => new()
         {
-            isPortrayed = true,
-            build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
+            _isPortrayed = true,
+            _build = shape => Catalogues.Outfits[look.Outfit].Build(shape, look),
         });
 
     /// <summary>Frees the meshes of all characters that aren't drawn now, because each raid brings others. If such a character is drawn again, its mesh is
@@ -81,17 +81,17 @@ public class Mesh
     internal static void DropUnseenCharacters()
     {
         var seen = VisibleObjects.Renderers.Select(static renderer => renderer.Mesh).ToHashSet();
-        foreach (var (look, mesh) in characters)
-            if (!seen.Contains(mesh)) characters.TryRemove(look, out _);
-        foreach (var mesh in charactersOnCard)
+        foreach (var (look, mesh) in Characters)
+            if (!seen.Contains(mesh)) Characters.TryRemove(look, out _);
+        foreach (var mesh in CharactersOnCard)
             if (!seen.Contains(mesh)) mesh.Drop();
-        charactersOnCard.RemoveAll(static mesh => mesh.onCard == null);
+        CharactersOnCard.RemoveAll(static mesh => mesh._onCard == null);
     }
 
     /// <summary>Makes a mesh of the shapes that <c>build</c> adds, instead of a model from the catalogue.</summary>
     public static Mesh Built(Action<ShapeBuilder> build) => new()
     {
-        build = shape =>
+        _build = shape =>
         {
             build(shape);
             return null;
@@ -104,9 +104,9 @@ public class Mesh
         get
         {
             Build();
-            return bounds;
+            return _bounds;
         }
-        init => bounds = value;
+        init => _bounds = value;
     }
 
     /// <summary>The mean of all its corners.</summary>
@@ -115,7 +115,7 @@ public class Mesh
         get
         {
             Build();
-            return meanCorner;
+            return _meanCorner;
         }
     }
 
@@ -125,68 +125,68 @@ public class Mesh
         get
         {
             Build();
-            return body;
+            return _body;
         }
     }
 
     /// <summary>Returns the model as the graphics card holds it. The first call brings it there. Null: there is nothing to draw.</summary>
     internal FigureModel? OnCard()
     {
-        if (onCard != null) return onCard;
+        if (_onCard != null) return _onCard;
         Build();
-        if (isEmpty || build == null) return null;
-        onCard = new((shape ?? NewShape()).Upload(), body ?? new(), null);
-        shape = null;
-        if (isPortrayed) charactersOnCard.Add(this);
-        if (!FrameOutput.Quality.CoarseShadows) return onCard;
+        if (_isEmpty || _build == null) return null;
+        _onCard = new((_shape ?? NewShape()).Upload(), _body ?? new(), null);
+        _shape = null;
+        if (_isPortrayed) CharactersOnCard.Add(this);
+        if (!FrameOutput.Quality.CoarseShadows) return _onCard;
         var shadow = new ShapeBuilder { ForShadow = true };
-        build!(shadow);
-        return onCard = onCard with { Shadow = shadow.Upload() };
+        _build!(shadow);
+        return _onCard = _onCard with { Shadow = shadow.Upload() };
     }
 
-    void Drop()
+    private void Drop()
     {
-        lock (building)
+        lock (_building)
         {
-            if (onCard is { } figure)
+            if (_onCard is { } figure)
             {
                 Raylib.UnloadMesh(figure.Mesh);
                 if (figure.Shadow is { } shadow) Raylib.UnloadMesh(shadow);
             }
-            onCard = null;
-            shape = null;
-            isBuilt = false;
+            _onCard = null;
+            _shape = null;
+            _isBuilt = false;
         }
     }
 
-    void Build()
+    private void Build()
     {
-        if (isBuilt || build == null) return;
-        lock (building)
+        if (_isBuilt || _build == null) return;
+        lock (_building)
         {
-            if (isBuilt) return;
+            if (_isBuilt) return;
             var built = NewShape();
-            isEmpty = built.TriangleCount == 0;
-            if (!isEmpty)
+            _isEmpty = built.TriangleCount == 0;
+            if (!_isEmpty)
             {
                 // The shape is kept only if there is a screen: without one, it would never be drawn.
-                if (FrameOutput.Screen != null) shape = built;
-                meanCorner = AxisConversion.WithinModel(built.MeanCorner());
+                if (FrameOutput.Screen != null) _shape = built;
+                _meanCorner = AxisConversion.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();
-                bounds = body is { } figure ? StandingFigure(figure) : new(AxisConversion.WithinModel((min + max) / 2), max - min);
+                _bounds = _body is { } figure ? StandingFigure(figure) : new(AxisConversion.WithinModel((min + max) / 2), max - min);
             }
-            isBuilt = true;
+            _isBuilt = true;
         }
     }
 
-    ShapeBuilder NewShape()
+    private ShapeBuilder NewShape()
     {
-        var built = new ShapeBuilder { FinestBevel = FrameOutput.Quality.FinestBevel * (isPortrayed ? .25f : 1) };
-        body = build!(built);
+        var built = new ShapeBuilder { FinestBevel = FrameOutput.Quality.FinestBevel * (_isPortrayed ? .25f : 1) };
+        _body = _build!(built);
         return built;
     }
 
     /// <summary>The size of a standing figure. It can't be measured: the mesh has each part of the figure around its own joint.</summary>
-    static Bounds StandingFigure(Proportions body) =>
+    private static Bounds StandingFigure(Proportions body) =>
         new(new Vector3(0, .9f, 0) * body.Size, new Vector3(1.3f, 1.9f, 1.3f) * body.Size);
 }

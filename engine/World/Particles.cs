@@ -1,7 +1,7 @@
 namespace Draskel.Engine;
 
 /// <summary>Moves particles and trails, after everything else has moved.</summary>
-static class Particles
+internal static class Particles
 {
     public static void Step()
     {

@@ -3,10 +3,10 @@ namespace Draskel.Engine;
 /// <summary>Draws a model at its node, with the first of its materials. Without any material it isn't drawn.</summary>
 public class Renderer : Component
 {
-    static readonly Material[] plain = [new()];
+    private static readonly Material[] Plain = [new()];
 
-    Material[] materials = plain;
-    bool ownsMaterials;
+    private Material[] _materials = Plain;
+    private bool _ownsMaterials;
 
     public Mesh? Mesh { get; set; }
 
@@ -19,27 +19,27 @@ public class Renderer : Component
     {
         get
         {
-            if (!ownsMaterials) materials = [.. materials.Select(material => material.Copy())];
-            ownsMaterials = true;
-            return [.. materials];
+            if (!_ownsMaterials) _materials = [.. _materials.Select(material => material.Copy())];
+            _ownsMaterials = true;
+            return [.. _materials];
         }
         set
         {
-            materials = [.. value];
-            ownsMaterials = true;
+            _materials = [.. value];
+            _ownsMaterials = true;
         }
     }
 
     /// <summary>The materials themselves, which other renderers may use, too. <c>Materials</c> copies them first, so that a change shows only here.</summary>
     public Material[] SharedMaterials
     {
-        get => [.. materials];
+        get => [.. _materials];
         set
         {
             // Reuses the array, because each hit on a character sets its materials several times.
-            if (materials == plain || materials.Length != value.Length) materials = new Material[value.Length];
-            value.CopyTo(materials, 0);
-            ownsMaterials = false;
+            if (_materials == Plain || _materials.Length != value.Length) _materials = new Material[value.Length];
+            value.CopyTo(_materials, 0);
+            _ownsMaterials = false;
         }
     }
 
@@ -51,7 +51,7 @@ public class Renderer : Component
     /// <summary>The box around the model, in the world.</summary>
     public Bounds Bounds => Mesh == null ? new(Node.Position, default) : Mesh.Bounds.Placed(Node.World);
 
-    internal Material? Material => materials.Length > 0 ? materials[0] : null;
+    internal Material? Material => _materials.Length > 0 ? _materials[0] : null;
 
     internal override void SwitchedOn() => VisibleObjects.Renderers.Add(this);
     internal override void SwitchedOff() => VisibleObjects.Renderers.Remove(this);
@@ -62,7 +62,7 @@ public class Renderer : Component
         Mesh = other.Mesh;
         CastShadows = other.CastShadows;
         ShinesThrough = other.ShinesThrough;
-        if (other.ownsMaterials) Materials = other.materials;
-        else SharedMaterials = other.materials;
+        if (other._ownsMaterials) Materials = other._materials;
+        else SharedMaterials = other._materials;
     }
 }

@@ -14,12 +14,12 @@ public class Texture(int width, int height) : IDisposable
 /// <summary>A picture that cameras draw into. It takes room on the graphics card from its first drawing on.</summary>
 public class RenderTexture(int width, int height) : Texture(width, height)
 {
-    RenderTexture2D target;
+    private RenderTexture2D _target;
 
     public override void Dispose()
     {
-        if (target.Id != 0) Raylib.UnloadRenderTexture(target);
-        target = default;
+        if (_target.Id != 0) Raylib.UnloadRenderTexture(_target);
+        _target = default;
         base.Dispose();
     }
 
@@ -36,5 +36,5 @@ public class RenderTexture(int width, int height) : Texture(width, height)
         return pixels;
     }
 
-    internal RenderTexture2D OnCard() => target.Id != 0 ? target : target = Raylib.LoadRenderTexture(Width, Height);
+    internal RenderTexture2D OnCard() => _target.Id != 0 ? _target : _target = Raylib.LoadRenderTexture(Width, Height);
 }

@@ -8,11 +8,11 @@ namespace Draskel.Engine;
 public class Trail : DrawnShape
 {
     // How many points a trail has at most. It gets one in each frame, so at 60 frames a second it shows no more than the last .4 seconds.
-    const int MostPoints = 24;
+    private const int MostPoints = 24;
 
     // The newest point is the last. There are few points, so moving them up is cheaper than a ring buffer.
-    readonly (Vector3 At, float Age)[] points = new (Vector3, float)[MostPoints];
-    int count;
+    private readonly (Vector3 At, float Age)[] _points = new (Vector3, float)[MostPoints];
+    private int _count;
 
     public bool Emitting { get; set; } = true;
     public bool DestroyWhenFaded { get; set; }
@@ -25,7 +25,7 @@ public class Trail : DrawnShape
     /// <summary>How the trail mixes with what is behind it. 0: it covers that. 1: it only adds its light to that.</summary>
     public float Adds { get; set; }
 
-    public void Clear() => count = 0;
+    public void Clear() => _count = 0;
 
     internal override void SwitchedOn()
     {
@@ -42,34 +42,34 @@ public class Trail : DrawnShape
 
     internal void Step()
     {
-        var had = count > 0;
+        var had = _count > 0;
         var old = 0;
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < _count; i++)
         {
-            points[i].Age += Clock.Delta;
-            if (points[i].Age > Seconds) old = i + 1;
+            _points[i].Age += Clock.Delta;
+            if (_points[i].Age > Seconds) old = i + 1;
         }
-        if (old == 0 && count == MostPoints) old = 1;
-        points.AsSpan(old, count - old).CopyTo(points);
-        count -= old;
+        if (old == 0 && _count == MostPoints) old = 1;
+        _points.AsSpan(old, _count - old).CopyTo(_points);
+        _count -= old;
 
-        if (Emitting) points[count++] = (Node.Position, 0);
-        else if (had && count == 0 && DestroyWhenFaded) Node.Destroy();
+        if (Emitting) _points[_count++] = (Node.Position, 0);
+        else if (had && _count == 0 && DestroyWhenFaded) Node.Destroy();
     }
 
     protected internal override void Draw(Stage stage)
     {
-        if (count < 2) return;
-        Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];
-        for (var i = 0; i < count; i++)
+        if (_count < 2) return;
+        Span<RibbonPoint> ribbon = stackalloc RibbonPoint[_count];
+        for (var i = 0; i < _count; i++)
         {
             var share = Share(i);
-            ribbon[i] = new(AxisConversion.Of(points[i].At), Width * share, Faded(Material["_BaseColor"], share));
+            ribbon[i] = new(AxisConversion.Of(_points[i].At), Width * share, Faded(Material["_BaseColor"], share));
         }
         stage.Effects.Ribbon(ribbon, Adds);
     }
 
-    float Share(int point) => 1 - points[point].Age / Seconds;
+    private float Share(int point) => 1 - _points[point].Age / Seconds;
 
-    Color Faded(Color color, float share) => color with { A = (byte)(color.A * Math.Clamp(share * Material.Alpha, 0, 1)) };
+    private Color Faded(Color color, float share) => color with { A = (byte)(color.A * Math.Clamp(share * Material.Alpha, 0, 1)) };
 }

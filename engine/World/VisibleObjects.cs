@@ -1,7 +1,7 @@
 namespace Draskel.Engine;
 
 /// <summary>What is switched on and shows in the world.</summary>
-static class VisibleObjects
+internal static class VisibleObjects
 {
     public static readonly List<Renderer> Renderers = [];
     public static readonly List<Outline> Outlines = [];

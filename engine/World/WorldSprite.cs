@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 public class WorldSprite : Component
 {
     // Pictures are made for this size and then scaled. Otherwise, a moving camera would ask for new ones all the time.
-    const float Drawn = 96;
+    private const float Drawn = 96;
 
     public Sprite? Sprite { get; set; }
     public Color Color { get; set; } = Color.White;
@@ -26,7 +26,7 @@ public class WorldSprite : Component
     internal override void SwitchedOn() => All.Add(this);
     internal override void SwitchedOff() => All.Remove(this);
 
-    void Draw(Painter paint, Camera camera)
+    private void Draw(Painter paint, Camera camera)
     {
         Vector3 middle = camera.ToViewport(Node.Position), top = camera.ToViewport(Node.Position + camera.Node.Up * Node.Scale.Y);
         if (Sprite == null || middle.Z <= 0) return;

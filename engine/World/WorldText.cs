@@ -7,18 +7,18 @@ namespace Draskel.Engine;
 /// <summary>Text that stands in the world, turned to the camera: one point is a tenth of a unit.</summary>
 public class WorldText : Text
 {
-    const float UnitsPerPoint = .1f;
+    private const float UnitsPerPoint = .1f;
 
     // Where copies of the text are drawn as its outline, as shares of the font size: all around, and further away below.
-    static readonly Vector2[] outline = [new(-.06f, 0), new(.06f, 0), new(0, -.06f), new(-.04f, .04f), new(.04f, .04f), new(0, .1f)];
+    private static readonly Vector2[] Outline = [new(-.06f, 0), new(.06f, 0), new(0, -.06f), new(-.04f, .04f), new(.04f, .04f), new(0, .1f)];
 
     // The area that the text is written into. Only its middle matters, because lines are never broken.
-    static readonly Rect middle = Rect.Around(Vector2.Zero, 1);
+    private static readonly Rect Middle = Rect.Around(Vector2.Zero, 1);
 
-    static readonly List<WorldText> all = [];
+    private static readonly List<WorldText> All = [];
 
     /// <summary>The <c>Room</c> of each text that is seen, in pixels of this frame.</summary>
-    static readonly List<Rect> rooms = [];
+    private static readonly List<Rect> Rooms = [];
 
     public WorldText() => Wraps = false;
 
@@ -30,26 +30,26 @@ public class WorldText : Text
     /// text.</summary>
     internal static void DrawAll(Painter paint)
     {
-        rooms.Clear();
+        Rooms.Clear();
         if (CameraRig.Game.OrNone() is not { } camera) return;
-        foreach (var text in all)
+        foreach (var text in All)
         {
             if (text.Room.Width <= 0 || text.PlaceFor(camera) is not { M11: var scale, Translation: var at }) continue;
-            rooms.Add(new(at.X + scale * text.Room.X, at.Y + scale * text.Room.Y, scale * text.Room.Width, scale * text.Room.Height));
+            Rooms.Add(new(at.X + scale * text.Room.X, at.Y + scale * text.Room.Y, scale * text.Room.Width, scale * text.Room.Height));
         }
-        foreach (var text in all)
+        foreach (var text in All)
             if (text.PlaceFor(camera) is { } place && (text.Room.Width > 0 || RoomAt(place.Translation) == null)) text.Draw(paint, place);
     }
 
     /// <summary>Whether a text that must always be readable stands before that place, so that nothing else may be drawn there.</summary>
     public static bool IsKeptClear(Vector3 place) =>
-        rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
+        Rooms.Count > 0 && UiCamera.IsSeen(CameraRig.Game, place, out var at) && RoomAt(new(at.X, Device.Window.Y - at.Y)) != null;
 
     /// <summary>Returns the <c>Room</c> in which this pixel lies. <c>rise</c>: a <c>Room</c> that is at most this many pixels above the pixel counts, too.
     /// Null: there is none.</summary>
     internal static Rect? RoomAt(Vector2 pixel, float rise = 0)
     {
-        foreach (var room in rooms)
+        foreach (var room in Rooms)
             if ((room with { Height = room.Height + rise }).Contains(pixel)) return room;
         return null;
     }
@@ -57,13 +57,13 @@ public class WorldText : Text
     internal override void SwitchedOn()
     {
         base.SwitchedOn();
-        all.Add(this);
+        All.Add(this);
     }
 
-    internal override void SwitchedOff() => all.Remove(this);
+    internal override void SwitchedOff() => All.Remove(this);
 
     /// <summary>Returns the matrix that turns the text's points into pixels of the window. Null: the camera doesn't see the text.</summary>
-    Matrix3x2? PlaceFor(Camera camera)
+    private Matrix3x2? PlaceFor(Camera camera)
     {
         var point = camera.Node.Up * (Node.Scale.Y * UnitsPerPoint);
         if ((camera.Mask >> Node.Layer & 1) == 0 || !UiCamera.IsSeen(camera, Node.Position, out var at)
@@ -71,7 +71,7 @@ public class WorldText : Text
         return Matrix3x2.CreateScale(above.Y - at.Y) * Matrix3x2.CreateTranslation(at.X, Device.Window.Y - at.Y);
     }
 
-    void Draw(Painter paint, Matrix3x2 place)
+    private void Draw(Painter paint, Matrix3x2 place)
     {
         paint.Place(place, isCrisp: false, Color.A / 255f, clip: null);
 
@@ -80,9 +80,9 @@ public class WorldText : Text
         var isGraded = GradientOn;
         Color = Theme.Outline;
         GradientOn = false;
-        foreach (var offset in outline) Paint(paint, middle.Moved(offset.X * FontSize, offset.Y * FontSize));
+        foreach (var offset in Outline) Paint(paint, Middle.Moved(offset.X * FontSize, offset.Y * FontSize));
         Color = color;
         GradientOn = isGraded;
-        Paint(paint, middle);
+        Paint(paint, Middle);
     }
 }

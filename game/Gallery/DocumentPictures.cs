@@ -6,11 +6,11 @@ using Raylib_cs;
 namespace Draskel.Client.Gallery;
 
 /// <summary>The pictures that the documents show, by the names of their files.</summary>
-static class DocumentPictures
+internal static class DocumentPictures
 {
-    const int Gap = 4;
+    private const int Gap = 4;
 
-    static readonly (string Map, string Name, string Place)[] Sights =
+    private static readonly (string Map, string Name, string Place)[] Sights =
     [
         ("desert", "Old Market", "4/4"), ("desert", "Oasis", "-48/4"), ("apo", "Bus Depot", "-44/-20"), ("apo", "Fountain Square", "19/13"),
         ("rome", "Fallen Temple", "0/47"), ("rome", "Amphitheatre", "45/2"), ("constru", "Container Canyon", "50/19"),
@@ -19,7 +19,7 @@ static class DocumentPictures
         ("scifi", "Twin Reactors", "0/0"),
     ];
 
-    static readonly Dictionary<string, Func<Image>> Pages = new()
+    private static readonly Dictionary<string, Func<Image>> Pages = new()
     {
         ["ui-raid"] = () => Column("raid"),
         ["ui-more"] = () => Column("lastminute+pieces+settings", 1600 / Scene.Screen.Width),
@@ -76,7 +76,7 @@ static class DocumentPictures
             : Snapshot.Take(SceneList.Open(name), quality ?? Quality.Full, scale, time ?? 1);
     }
 
-    static Image Overlays()
+    private static Image Overlays()
     {
         var page = Empty(1920, 1080);
         string[] names = ["loading", "disconnected", "messages", "screen-question"];
@@ -86,7 +86,7 @@ static class DocumentPictures
     }
 
     /// <summary>Three biomes besides the desert.</summary>
-    static Image Biomes()
+    private static Image Biomes()
     {
         const int width = 1600, half = (width - Gap) / 2, high = 452, low = 448;
         var page = Empty(width, high + low);
@@ -97,7 +97,7 @@ static class DocumentPictures
     }
 
     /// <summary>The middle of a fight in two qualities, without scaling: full quality on the left, cheap on the right.</summary>
-    static Image Qualities()
+    private static Image Qualities()
     {
         const int half = (1600 - Gap) / 2;
         var page = Empty(1600, 900);
@@ -108,7 +108,7 @@ static class DocumentPictures
     }
 
     /// <summary>Places of maps, two in a row.</summary>
-    static Image Places(ReadOnlySpan<(string Map, string Name, string Place)> sights)
+    private static Image Places(ReadOnlySpan<(string Map, string Name, string Place)> sights)
     {
         const int width = (1600 - Gap) / 2, height = 446, letters = 22;
         var page = Empty(1600, (sights.Length + 1) / 2 * (height + Gap));
@@ -124,14 +124,14 @@ static class DocumentPictures
         return page;
     }
 
-    static Image Empty(int width, int height)
+    private static Image Empty(int width, int height)
     {
         var page = Raylib.GenImageColor(width, height, Theme.Ink);
         Raylib.ImageFormat(ref page, PixelFormat.UncompressedR8G8B8);
         return page;
     }
 
-    static void Paste(ref Image page, Image picture, Rectangle from, Rectangle to)
+    private static void Paste(ref Image page, Image picture, Rectangle from, Rectangle to)
     {
         Raylib.ImageDraw(ref page, picture, from, to, Color.White);
         Raylib.UnloadImage(picture);

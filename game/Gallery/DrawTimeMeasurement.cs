@@ -6,10 +6,10 @@ using Raylib_cs;
 namespace Draskel.Client.Gallery;
 
 /// <summary>Measures how long a frame of some scenes takes at 1280x720.</summary>
-static class DrawTimeMeasurement
+internal static class DrawTimeMeasurement
 {
     public static readonly Vector2 Size = new(1280, 720);
-    const int Warmup = 30, Frames = 100;
+    private const int Warmup = 30, Frames = 100;
 
     /// <summary>Something that draws frames into a target of its own.</summary>
     public interface IMeasuredDrawing : IDisposable
@@ -20,10 +20,10 @@ static class DrawTimeMeasurement
         void Draw(float time);
     }
 
-    sealed class Record(IMeasuredDrawing trial)
+    private sealed class Record(IMeasuredDrawing trial)
     {
-        readonly List<double> milliseconds = new(Frames), worked = new(Frames);
-        long allocated;
+        private readonly List<double> _milliseconds = new(Frames), _worked = new(Frames);
+        private long _allocated;
 
         public void Draw(int frame)
         {
@@ -35,18 +35,18 @@ static class DrawTimeMeasurement
             garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
             WaitUntilDrawn(trial.Target);
             if (frame < Warmup) return;
-            milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            worked.Add((Environment.CpuUsage.TotalTime - before).TotalMilliseconds);
-            allocated += garbage;
+            _milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            _worked.Add((Environment.CpuUsage.TotalTime - before).TotalMilliseconds);
+            _allocated += garbage;
         }
 
         public void Print()
         {
-            milliseconds.Sort();
-            worked.Sort();
+            _milliseconds.Sort();
+            _worked.Sort();
             Console.WriteLine(FormattableString.Invariant($"""
-                {trial.Name}: {milliseconds[Frames / 2]:F1} ms a frame, the fastest quarter {milliseconds[Frames / 4]:F1}; {worked[Frames / 2]:F0} ms of all processors
-                    {trial.Count}; {allocated / Frames} bytes of garbage a frame
+                {trial.Name}: {_milliseconds[Frames / 2]:F1} ms a frame, the fastest quarter {_milliseconds[Frames / 4]:F1}; {_worked[Frames / 2]:F0} ms of all processors
+                    {trial.Count}; {_allocated / Frames} bytes of garbage a frame
                 """));
         }
     }
@@ -65,7 +65,7 @@ static class DrawTimeMeasurement
 
     /// <summary>Returns what is measured for a scene. A painted scene is measured in full and in cheap quality. A scene made of nodes is measured only in the
     /// quality that was asked for: the engine draws it, and there is only one engine, with one quality.</summary>
-    static IMeasuredDrawing[] Trials(string name) => LiveScene.Has(name)
+    private static IMeasuredDrawing[] Trials(string name) => LiveScene.Has(name)
         ? [LiveScene.Try(name)]
         : [new MeasuredScene(name, "full", Quality.Full), new MeasuredScene(name, "cheap", Quality.Cheap)];
 
@@ -77,29 +77,29 @@ static class DrawTimeMeasurement
         Rlgl.DisableFramebuffer();
     }
 
-    sealed class MeasuredScene(string scene, string quality, Quality with) : IMeasuredDrawing
+    private sealed class MeasuredScene(string scene, string quality, Quality with) : IMeasuredDrawing
     {
-        readonly SceneRenderer studio = new(SceneList.Open(scene), with);
+        private readonly SceneRenderer _studio = new(SceneList.Open(scene), with);
 
         public string Name => $"{scene}, {quality}";
         public RenderTexture2D Target { get; } = Raylib.LoadRenderTexture((int)Size.X, (int)Size.Y);
 
-        public string Count => $"world {studio.WorldCount.Draws} draw calls, {studio.WorldCount.Triangles} triangles; "
-            + $"interface {studio.Paint.DrawCalls} draw calls, {studio.Paint.QuadCount} quads";
+        public string Count => $"world {_studio.WorldCount.Draws} draw calls, {_studio.WorldCount.Triangles} triangles; "
+            + $"interface {_studio.Paint.DrawCalls} draw calls, {_studio.Paint.QuadCount} quads";
 
         public void Draw(float time)
         {
-            studio.Prepare(time);
+            _studio.Prepare(time);
             Raylib.BeginTextureMode(Target);
-            studio.DrawWorld();
-            studio.DrawInterface(Size, time);
+            _studio.DrawWorld();
+            _studio.DrawInterface(Size, time);
             Raylib.EndTextureMode();
         }
 
         public void Dispose()
         {
             Raylib.UnloadRenderTexture(Target);
-            studio.Dispose();
+            _studio.Dispose();
         }
     }
 }

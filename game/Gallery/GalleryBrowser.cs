@@ -9,9 +9,9 @@ using Raylib_cs;
 namespace Draskel.Client.Gallery;
 
 /// <summary>Runs the command <c>look</c>. It shows a scene, a place of a map or a model with sample data, or plays a sound.</summary>
-static class GalleryBrowser
+internal static class GalleryBrowser
 {
-    const string Usage = """
+    private const string Usage = """
         look NAME                        plays a scene in a window, or a sound
         look NAME --picture FILE         saves it; scenes joined by + stand below each other
         look NAME --measure              what a frame costs
@@ -41,7 +41,7 @@ static class GalleryBrowser
         }
     }
 
-    static void Run(LookOptions request)
+    private static void Run(LookOptions request)
     {
         if (request.Mode == Mode.List) List();
         else if (request.Mode == Mode.Sounds) SoundPlayer.SaveAll(request.Target);
@@ -49,7 +49,7 @@ static class GalleryBrowser
         else Draw(request);
     }
 
-    static void List()
+    private static void List()
     {
         Console.WriteLine(Usage);
         Console.WriteLine($"Screens: {string.Join(", ", SceneList.ScreenNames)}.");
@@ -58,13 +58,13 @@ static class GalleryBrowser
         Console.WriteLine($"Sounds: {string.Join(", ", SoundCatalogue.All.Keys.Order())}.");
     }
 
-    static void Sound(LookOptions request)
+    private static void Sound(LookOptions request)
     {
         if (request.Mode == Mode.Picture) WaveFile.Write(request.Target, SoundCatalogue.Find(request.Name).Render(0));
         else SoundPlayer.Play(request.Name);
     }
 
-    static void Draw(LookOptions request)
+    private static void Draw(LookOptions request)
     {
         OffscreenDisplay.Demand();
         Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));

@@ -12,15 +12,15 @@ namespace Draskel.Client.Gallery;
 
 /// <summary>Shows scenes made of nodes, as the game has them. A scene marked with [Scene("look/NAME")] is listed, and opens as NAME. Any other one opens by its
 /// full name.</summary>
-static class LiveScene
+internal static class LiveScene
 {
-    const string Prefix = "look/", Stage = "stage";
-    const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
+    private const string Prefix = "look/", Stage = "stage";
+    private const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
 
-    static string shown = "";
+    private static string _shown = "";
 
     /// <summary>Whether the world is drawn more coarsely, as the game does by itself on machines without a graphics card.</summary>
-    static bool IsSaving => FrameOutput.Quality == Quality.Cheap;
+    private static bool IsSaving => FrameOutput.Quality == Quality.Cheap;
 
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
@@ -73,28 +73,28 @@ static class LiveScene
         return trial;
     }
 
-    static bool IsBeginning => InitializationManager.Instance is { } start
-        && (start._splashCanvas.Active || UIManager.Instance is not { LoadingScreen.Active: false }
+    private static bool IsBeginning => InitializationManager.Instance is { } start
+        && (start.SplashCanvas.Active || UIManager.Instance is not { LoadingScreen.Active: false }
             || Scenes.FindAll<Showground>().Any(static stage => !stage.IsOver));
 
-    static void Load(string name)
+    private static void Load(string name)
     {
-        shown = Find(name)!;
-        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal)
-            || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
-            || GameAssets.All.Find<MapAsset>(shown) != null;
-        Scenes.Load(isWhole ? shown : Stage);
+        _shown = Find(name)!;
+        var isWhole = _shown.StartsWith(Prefix, StringComparison.Ordinal)
+            || _shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
+            || GameAssets.All.Find<MapAsset>(_shown) != null;
+        Scenes.Load(isWhole ? _shown : Stage);
     }
 
     /// <summary>Shows a single object of the world or a single effect, with the light and the camera that it doesn't have itself.</summary>
     [Scene(Stage)]
-    static Node BuildStage()
+    private static Node BuildStage()
     {
-        var thing = Content.Build(shown);
+        var thing = Content.Build(_shown);
         var height = thing.InChildren<HealthDisplayer>(inactive: true)?.Node.LocalPosition.Y ?? 2.5f;
 
         // Only the view's children are shown: the view itself would look for its entity.
-        Node[] things = GameAssets.All.Find<EntityPrototype>(shown) != null ? [.. thing.Children] : [thing];
+        Node[] things = GameAssets.All.Find<EntityPrototype>(_shown) != null ? [.. thing.Children] : [thing];
         return new()
         {
             things,
@@ -108,22 +108,22 @@ static class LiveScene
     }
 
     /// <summary>Finds a scene or a template. Null: there is none, or it has a model, which <c>ModelCard</c> shows instead.</summary>
-    static string? Find(string name)
+    private static string? Find(string name)
     {
         return Content.Templates.FirstOrDefault(template => template == Prefix + name || template == name && IsShownAlone());
 
         bool IsShownAlone() => name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name));
     }
 
-    sealed class MeasuredLiveScene(string name) : DrawTimeMeasurement.IMeasuredDrawing
+    private sealed class MeasuredLiveScene(string name) : DrawTimeMeasurement.IMeasuredDrawing
     {
-        readonly OffscreenDisplay still = new((int)DrawTimeMeasurement.Size.X, (int)DrawTimeMeasurement.Size.Y);
+        private readonly OffscreenDisplay _still = new((int)DrawTimeMeasurement.Size.X, (int)DrawTimeMeasurement.Size.Y);
 
         public string Name => name;
-        public RenderTexture2D Target => still.Target;
-        public string Count => $"{still.WorldCount.Draws + still.InterfaceDraws} draw calls, {still.WorldCount.Triangles} triangles";
+        public RenderTexture2D Target => _still.Target;
+        public string Count => $"{_still.WorldCount.Draws + _still.InterfaceDraws} draw calls, {_still.WorldCount.Triangles} triangles";
 
-        public void Draw(float time) => still.Frame();
-        public void Dispose() => still.Dispose();
+        public void Draw(float time) => _still.Frame();
+        public void Dispose() => _still.Dispose();
     }
 }

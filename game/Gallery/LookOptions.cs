@@ -3,10 +3,10 @@ using Draskel.Engine.Rendering;
 
 namespace Draskel.Client.Gallery;
 
-enum Mode { List, Play, Picture, Measure, Contrast, Album, Sounds }
+internal enum Mode { List, Play, Picture, Measure, Contrast, Album, Sounds }
 
 /// <summary>The options of <c>look</c>: what it shows, and how.</summary>
-sealed record LookOptions
+internal sealed record LookOptions
 {
     public Mode Mode { get; private init; }
 
@@ -34,7 +34,7 @@ sealed record LookOptions
         return request;
     }
 
-    LookOptions With(ref ReadOnlySpan<string> words)
+    private LookOptions With(ref ReadOnlySpan<string> words)
     {
         var option = Next(ref words);
         return option switch
@@ -53,7 +53,7 @@ sealed record LookOptions
         };
     }
 
-    static (int Width, int Height) ReadSize(string text)
+    private static (int Width, int Height) ReadSize(string text)
     {
         const int largest = 8192;
         var sides = text.Split('x');
@@ -62,11 +62,11 @@ sealed record LookOptions
             : throw new ArgumentException($"\"{text}\" is no size. Write it like 1280x720, up to {largest} each way.");
     }
 
-    static float ReadSeconds(string text) =>
+    private static float ReadSeconds(string text) =>
         float.TryParse(text, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 ? seconds
             : throw new ArgumentException($"\"{text}\" is no time. Write the seconds, like 2.5.");
 
-    static string Next(ref ReadOnlySpan<string> words, string after = "")
+    private static string Next(ref ReadOnlySpan<string> words, string after = "")
     {
         if (words.Length == 0) throw new ArgumentException($"Something is missing after {after}.");
         var word = words[0];

@@ -1,7 +1,7 @@
 namespace Draskel.Client.Playing;
 
 /// <summary>Reads all designers' data, and reports every mistake with its place and its cure. It needs no window.</summary>
-static class ContentCheck
+internal static class ContentCheck
 {
     /// <summary>Returns the exit code of the program.</summary>
     public static int Run()

@@ -6,14 +6,14 @@ using Busy = Draskel.Client.CharacterView.Busy;
 namespace Draskel.Client.Playing;
 
 /// <summary>Compares in each frame what views and HUD show with the verified frame.</summary>
-sealed class DisplayedStateCheck
+internal sealed class DisplayedStateCheck
 {
-    readonly Dictionary<(string What, EntityHandle Who), float> wrongFor = [];
+    private readonly Dictionary<(string What, EntityHandle Who), float> _wrongFor = [];
 
-    HealthDisplayer? ownBar;
+    private HealthDisplayer? _ownBar;
 
     /// <summary>What the player's own health bar showed for each tick while the tick was only predicted.</summary>
-    readonly Dictionary<int, int> healthShownAt = [];
+    private readonly Dictionary<int, int> _healthShownAt = [];
 
     /// <summary>How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.</summary>
     public int MostTicksPredicted { get; private set; }
@@ -28,15 +28,15 @@ sealed class DisplayedStateCheck
     {
         if (!Q.IsPlaying || !Q.FV.Exists(Q.Me))
         {
-            wrongFor.Clear();
-            healthShownAt.Clear();
+            _wrongFor.Clear();
+            _healthShownAt.Clear();
             return;
         }
         foreach (var view in Scenes.FindAll<PlayerView>()) CompareCharacter(view, seconds);
         CompareHud(seconds);
     }
 
-    void CompareCharacter(PlayerView view, float seconds)
+    private void CompareCharacter(PlayerView view, float seconds)
     {
         var frame = Q.FV;
         var entity = view.Entity;
@@ -63,16 +63,16 @@ sealed class DisplayedStateCheck
     }
 
     /// <summary>Whether the player kneels at a box for several players, or beside a mate who is down.</summary>
-    static bool Kneels(Frame frame, EntityHandle entity)
+    private static bool Kneels(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
-            if (frame.Ref<Interactable>(box).User == entity && !frame.Ref<Container>(box).isSolo) return true;
+            if (frame.Ref<Interactable>(box).User == entity && !frame.Ref<Container>(box).IsSolo) return true;
         foreach (var mate in frame.Each<LastStand>())
             if (frame.Ref<LastStand>(mate).AssistingEntity == entity) return true;
         return false;
     }
 
-    void CompareHud(float seconds)
+    private void CompareHud(float seconds)
     {
         var frame = Q.FV;
         var hud = HUDManager.Instance!;
@@ -81,23 +81,23 @@ sealed class DisplayedStateCheck
         Add("the HUD", me, hud.InRaidHUD.Node.Active == !health.IsDead, seconds);
         if (health.IsDead) return;
 
-        ownBar ??= hud.Node.AllInChildren<HealthDisplayer>().Single(bar => bar._isLocal);
-        healthShownAt[Q.FP.Number] = int.Parse(ownBar.GetHealthValueString());
+        _ownBar ??= hud.Node.AllInChildren<HealthDisplayer>().Single(bar => bar.IsLocal);
+        _healthShownAt[Q.FP.Number] = int.Parse(_ownBar.GetHealthValueString());
         MostTicksPredicted = Math.Max(MostTicksPredicted, Q.FP.Number - frame.Number);
-        if (healthShownAt.Remove(frame.Number, out var guessed)) Add("the health bar", me, guessed == health.CurrentValue, seconds);
+        if (_healthShownAt.Remove(frame.Number, out var guessed)) Add("the health bar", me, guessed == health.CurrentValue, seconds);
         if (!frame.TryGetTeam(me, out var team)) return;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
 
         // Reads the number of points from the gauge. It shows "31 / 50", or once the goal is reached "51", perhaps with the sign for gold.
-        var shown = new string([.. hud._goalDisplay._goalProgressAmountText.Value.TakeWhile(char.IsAsciiDigit)]);
+        var shown = new string([.. hud.GoalDisplay.GoalProgressAmountText.Value.TakeWhile(char.IsAsciiDigit)]);
         Add("the gauge", me, shown == $"{score}", seconds);
     }
 
-    void Add(string what, EntityHandle who, bool isRight, float seconds)
+    private void Add(string what, EntityHandle who, bool isRight, float seconds)
     {
         Compared++;
         if (!isRight) WrongForAMoment++;
-        var wrong = wrongFor[(what, who)] = isRight ? 0 : wrongFor.GetValueOrDefault((what, who)) + seconds;
+        var wrong = _wrongFor[(what, who)] = isRight ? 0 : _wrongFor.GetValueOrDefault((what, who)) + seconds;
         if (wrong <= Longest) return;
         Longest = wrong;
         Worst = $"\"{what}\" of {who} was wrong for {wrong:0.00} s";

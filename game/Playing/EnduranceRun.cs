@@ -5,46 +5,46 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Plays raids on all maps in one process without drawing them, and measures the garbage of each frame and the memory that isn't freed. Fails if the
 /// memory has grown by more than a tenth since the fifth raid. "--drawn" draws one frame a second, which uses as much memory as a game in a window.</summary>
-static class EnduranceRun
+internal static class EnduranceRun
 {
-    const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;
-    const int Settled = 5;
-    const double MostGrowth = 1.1;
+    private const float Step = 1f / 60, LongestRaid = 60, SecondsOfEnd = 2, LongestWait = 120;
+    private const int Settled = 5;
+    private const double MostGrowth = 1.1;
 
-    const int FramesUntilDrawn = 60;
+    private const int FramesUntilDrawn = 60;
 
-    static IFrameDisplay? screen;
+    private static IFrameDisplay? _screen;
 
     /// <summary>The most memory that the process had in the current raid, in bytes.</summary>
-    static long mostMemory;
+    private static long _mostMemory;
 
-    static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
+    private static readonly string[] Maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
 
     public static int Run(string[] options)
     {
         var raids = SelfPlaySetup.Number(options, "--raids", 60);
         var limit = new TimeLimit(options);
         var played = 0;
-        if (options.Contains("--drawn")) screen = new OffscreenDisplay(1280, 720);
+        if (options.Contains("--drawn")) _screen = new OffscreenDisplay(1280, 720);
         SelfPlaySetup.Begin("endurance");
         SelfPlaySetup.PrintFaults(LogType.Error);
 
         var input = new WindowInput();
-        var garbage = maps.ToDictionary(static map => map, static _ => new Garbage());
+        var garbage = Maps.ToDictionary(static map => map, static _ => new Garbage());
         var settled = 0L;
         var last = 0L;
         Scenes.Load(GameScenes.Start);
         for (var raid = 1; raid <= raids && !limit.IsOver; raid++)
         {
-            var map = maps[(raid - 1) % maps.Length];
+            var map = Maps[(raid - 1) % Maps.Length];
             Engine.ClientRandom.Seed(raid);
             Play(input, map, garbage[map], limit);
             played++;
             last = GC.GetTotalMemory(forceFullCollection: true);
             if (raid == Settled) settled = last;
             Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, "
-                + $"{Environment.WorkingSet / 1e6:0} MB of the machine's, at most {mostMemory / 1e6:0} in the raid");
-            mostMemory = 0;
+                + $"{Environment.WorkingSet / 1e6:0} MB of the machine's, at most {_mostMemory / 1e6:0} in the raid");
+            _mostMemory = 0;
         }
 
         foreach (var (map, frames) in garbage)
@@ -54,7 +54,7 @@ static class EnduranceRun
     }
 
     /// <summary>Plays one raid, from the headquarters until the player is back there.</summary>
-    static void Play(WindowInput input, string map, Garbage garbage, TimeLimit limit)
+    private static void Play(WindowInput input, string map, Garbage garbage, TimeLimit limit)
     {
         var robot = new Robot(input);
         var played = 0f;
@@ -87,12 +87,12 @@ static class EnduranceRun
         }
     }
 
-    static long Frame(WindowInput input)
+    private static long Frame(WindowInput input)
     {
         Scenes.AwaitLoading();
         var isDrawn = Clock.Frame % FramesUntilDrawn == 0;
-        FrameOutput.Screen = isDrawn ? screen : null;
-        if (isDrawn) mostMemory = Math.Max(mostMemory, Environment.WorkingSet);
+        FrameOutput.Screen = isDrawn ? _screen : null;
+        if (isDrawn) _mostMemory = Math.Max(_mostMemory, Environment.WorkingSet);
         var before = GC.GetAllocatedBytesForCurrentThread();
         Engine.Engine.Frame(input, Step);
         return GC.GetAllocatedBytesForCurrentThread() - before;
@@ -100,28 +100,28 @@ static class EnduranceRun
 
     /// <summary>The garbage of all frames on one map. It only counts how many frames left how much garbage: a list of all frames would grow more than anything
     /// it measures.</summary>
-    sealed class Garbage
+    private sealed class Garbage
     {
-        const int Step = 8;
+        private const int Step = 8;
 
-        readonly int[] frames = new int[1024];
-        long sum;
+        private readonly int[] _frames = new int[1024];
+        private long _sum;
 
         public int Count { get; private set; }
 
         public void Add(long bytes)
         {
-            frames[Math.Min(bytes / Step, frames.Length - 1)]++;
+            _frames[Math.Min(bytes / Step, _frames.Length - 1)]++;
             Count++;
-            sum += bytes;
+            _sum += bytes;
         }
 
         public override string ToString()
         {
             var median = 0;
-            var passed = frames[0];
-            while (passed * 2 < Count) passed += frames[++median];
-            return $"{median * Step,6} bytes in the median frame, {sum / Count,6} on average, {100 * frames[0] / Count} % of the frames leave none";
+            var passed = _frames[0];
+            while (passed * 2 < Count) passed += _frames[++median];
+            return $"{median * Step,6} bytes in the median frame, {_sum / Count,6} on average, {100 * _frames[0] / Count} % of the frames leave none";
         }
     }
 }

@@ -5,16 +5,16 @@ using Draskel.Engine.Models;
 namespace Draskel.Client.Playing;
 
 /// <summary>The game itself, in its window.</summary>
-static class GameLauncher
+internal static class GameLauncher
 {
     /// <summary>How long a game may take to end after its window has closed, or after it was killed.</summary>
-    static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(5);
 
-    static readonly string[] optionNames = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
+    private static readonly string[] OptionNames = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
     /// <summary>Whether <c>words</c> are only options of the game, each with its value. Otherwise, they are another command.</summary>
     public static bool Understands(string[] words) =>
-        words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(optionNames.Contains);
+        words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(OptionNames.Contains);
 
     public static int Run(string[] words)
     {
@@ -34,7 +34,7 @@ static class GameLauncher
         // Finds out whether this profile's game runs already, for example after a double click too many. Otherwise, the game that saves last would overwrite
         // the progress of the other one.
         var link = Publisher.Services.Link;
-        var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? timeToEnd : default);
+        var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? TimeToEnd : default);
         if (!isFirst && !string.IsNullOrEmpty(link))
         {
             QZAttribution.Attribution.AttributionService.HandOver(link);
@@ -75,7 +75,7 @@ static class GameLauncher
     }
 
     /// <summary>Reads the options. Null: one of them is wrong, and an error was printed.</summary>
-    static Options? Read(string[] words)
+    private static Options? Read(string[] words)
     {
         var options = new Options();
         for (var i = 0; i + 1 < words.Length; i += 2)
@@ -103,7 +103,7 @@ static class GameLauncher
         return options;
     }
 
-    sealed class Options
+    private sealed class Options
     {
         public float Seconds { get; set; } = float.PositiveInfinity;
         public string? Picture { get; set; }

@@ -5,10 +5,10 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Lets a robot do all that players do with items (<c>ItemsRobot</c>), by mouse or by touch. It opens no window, and saves a picture of each new
 /// moment.</summary>
-static class ItemHandlingRun
+internal static class ItemHandlingRun
 {
-    const float Step = 1f / 60;
-    const int LongestRun = 60 * 60 * 10, PictureFrames = 3;
+    private const float Step = 1f / 60;
+    private const int LongestRun = 60 * 60 * 10, PictureFrames = 3;
 
     public static int Run(string folder, string[] words)
     {
@@ -35,7 +35,7 @@ static class ItemHandlingRun
             limit.Begin();
             WalkthroughRun.Save(still, Path.Combine(folder, $"{seen.Count:00} {errand.Doing}.png"));
         }
-        var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemConfigs.ConfigOf(item)!.ID);
+        var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemConfigs.ConfigOf(item)!.ItemId);
         Console.WriteLine($"{seen.Count} moments{(errand.IsOver ? "" : ", and no end")}. At home: {string.Join(", ", owned)}");
         return errand.IsOver || limit.IsOver ? 0 : 1;
     }

@@ -6,15 +6,15 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Starts the program several times for one robot player. Each start uses the profile that the last one has left, however it ended. What the robot
 /// itself must remember is saved beside the profile.</summary>
-sealed class RestartedPlayer<T> where T : class, new()
+internal sealed class RestartedPlayer<T> where T : class, new()
 {
-    const string Home = "--home";
+    private const string Home = "--home";
 
-    readonly string home;
+    private readonly string _home;
 
-    RestartedPlayer(string home)
+    private RestartedPlayer(string home)
     {
-        this.home = home;
+        _home = home;
         Files.Folder = Path.Combine(home, "profile");
         Directory.CreateDirectory(Files.Folder);
         if (!File.Exists(MemoryFile)) return;
@@ -25,7 +25,7 @@ sealed class RestartedPlayer<T> where T : class, new()
     /// <summary>What the robot remembers from one start to the next.</summary>
     public T Memory { get; } = new();
 
-    string MemoryFile => Path.Combine(home, "memory.json");
+    private string MemoryFile => Path.Combine(_home, "memory.json");
 
     /// <summary>Starts the program with <c>words</c> again and again, until a start ends without <c>End</c>. <c>live</c>: plays one start, in a process of its own.</summary>
     public static int Run(string[] words, Func<RestartedPlayer<T>, int> live)

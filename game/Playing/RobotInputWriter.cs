@@ -5,103 +5,103 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Watches the game in its window, and writes the key presses and mouse moves of a robot player as lines for xdotool. It presses nothing itself. The
 /// line "moment NAME" marks something that is seen for the first time, and "out" marks the end.</summary>
-sealed class RobotInputWriter
+internal sealed class RobotInputWriter
 {
     /// <summary>How many seconds something must be seen before its line "moment NAME" is written, so that its animations are over. <c>SecondsOfEnd</c>: the
     /// same for the raid's end.</summary>
-    const float SecondsToSettle = .4f, SecondsOfEnd = 3;
+    private const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
     /// <summary>If this word is given instead of a raid's name, the robot does all that players do with items (<c>ItemsRobot</c>).</summary>
-    const string ErrandName = "errand";
+    private const string ErrandName = "errand";
 
     /// <summary>If this word is given instead of a raid's name, the robot plays all lessons of a new player.</summary>
-    const string LessonsName = "lessons";
+    private const string LessonsName = "lessons";
 
-    readonly string raid;
-    readonly TextWriter advice;
-    readonly WindowInput wanted = new();
-    readonly Robot robot;
-    readonly ItemsRobot? errand;
-    readonly BeginnerRobot? newcomer;
-    readonly HashSet<Key> held = [];
-    readonly Dictionary<string, float> seenFor = [];
-    Vector2 mouse;
-    bool isPressed;
+    private readonly string _raid;
+    private readonly TextWriter _advice;
+    private readonly WindowInput _wanted = new();
+    private readonly Robot _robot;
+    private readonly ItemsRobot? _errand;
+    private readonly BeginnerRobot? _newcomer;
+    private readonly HashSet<Key> _held = [];
+    private readonly Dictionary<string, float> _seenFor = [];
+    private Vector2 _mouse;
+    private bool _isPressed;
 
     public RobotInputWriter(string raid, TextWriter advice)
     {
-        (this.raid, this.advice, robot) = (raid, advice, new(wanted));
-        if (raid == ErrandName) errand = new(wanted);
-        if (raid == LessonsName) newcomer = new(wanted);
+        (_raid, _advice, _robot) = (raid, advice, new(_wanted));
+        if (raid == ErrandName) _errand = new(_wanted);
+        if (raid == LessonsName) _newcomer = new(_wanted);
         else Robot.SkipLessons();
     }
 
     public void Step()
     {
-        wanted.Window = Device.Window;
-        if (errand != null) Follow(errand);
-        else if (newcomer != null) Learn(newcomer);
+        _wanted.Window = Device.Window;
+        if (_errand != null) Follow(_errand);
+        else if (_newcomer != null) Learn(_newcomer);
         else Play();
         WriteKeys();
         WriteMouse();
     }
 
-    void Follow(ItemsRobot errand)
+    private void Follow(ItemsRobot errand)
     {
         errand.Step();
         Watch(errand.Doing, SecondsToSettle);
-        if (errand.IsOver) advice.WriteLine("out");
+        if (errand.IsOver) _advice.WriteLine("out");
     }
 
-    void Play()
+    private void Play()
     {
-        Robot.Choose(raid);
-        robot.Step();
-        var seconds = Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
-        if (robot.Doing == "extracted" && seconds > SecondsOfEnd) advice.WriteLine("out");
-        if (robot.Doing == "dead" && seconds > SecondsOfEnd + 1 && seconds % 1 < .5f) wanted.Keys.Add(Key.Enter);
+        Robot.Choose(_raid);
+        _robot.Step();
+        var seconds = Watch(_robot.Doing, _robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
+        if (_robot.Doing == "extracted" && seconds > SecondsOfEnd) _advice.WriteLine("out");
+        if (_robot.Doing == "dead" && seconds > SecondsOfEnd + 1 && seconds % 1 < .5f) _wanted.Keys.Add(Key.Enter);
 
         // No key is pressed until a new offer has been seen for a moment.
-        if (InteractionPrompts.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
-            && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
+        if (InteractionPrompts.Instance?.ContextualActionButton is { Node.ActiveInTree: true } offer
+            && Watch($"offer {offer.ActionText}", SecondsToSettle) < 2 * SecondsToSettle) _wanted.Keys.Clear();
     }
 
     /// <summary>Plays the lessons. No moment is written while a line of dialogue is still appearing, so that the moment's picture shows the whole
     /// line.</summary>
-    void Learn(BeginnerRobot player)
+    private void Learn(BeginnerRobot player)
     {
         player.Step();
         if (GameManager.Instance is not { LocalView: not null } game) return;
-        if (StoryRun.IsOver(game)) advice.WriteLine("out");
+        if (StoryRun.IsOver(game)) _advice.WriteLine("out");
         else if (!BeginnerRobot.IsListening) Watch(StoryRun.StepOf(game), 2 * SecondsToSettle);
     }
 
     /// <summary>Writes a moment once it has been seen for <c>seconds</c>. Returns how many seconds it has been seen.</summary>
-    float Watch(string moment, float seconds)
+    private float Watch(string moment, float seconds)
     {
-        var before = seenFor.GetValueOrDefault(moment);
-        var now = seenFor[moment] = before + Clock.Delta;
-        if (moment.Length > 0 && before <= seconds && now > seconds) advice.WriteLine($"moment {moment}");
+        var before = _seenFor.GetValueOrDefault(moment);
+        var now = _seenFor[moment] = before + Clock.Delta;
+        if (moment.Length > 0 && before <= seconds && now > seconds) _advice.WriteLine($"moment {moment}");
         return now;
     }
 
-    void WriteKeys()
+    private void WriteKeys()
     {
-        foreach (var key in held.Except(wanted.Keys)) advice.WriteLine($"keyup {NameOf(key)}");
-        foreach (var key in wanted.Keys.Except(held)) advice.WriteLine($"keydown {NameOf(key)}");
-        held.Clear();
-        held.UnionWith(wanted.Keys);
+        foreach (var key in _held.Except(_wanted.Keys)) _advice.WriteLine($"keyup {NameOf(key)}");
+        foreach (var key in _wanted.Keys.Except(_held)) _advice.WriteLine($"keydown {NameOf(key)}");
+        _held.Clear();
+        _held.UnionWith(_wanted.Keys);
     }
 
-    void WriteMouse()
+    private void WriteMouse()
     {
-        if (wanted.Mouse != mouse) advice.WriteLine($"mousemove {(int)wanted.Mouse.X} {(int)(wanted.Window.Y - wanted.Mouse.Y)}");
-        if (wanted.LeftButton != isPressed) advice.WriteLine(wanted.LeftButton ? "mousedown 1" : "mouseup 1");
-        mouse = wanted.Mouse;
-        isPressed = wanted.LeftButton;
+        if (_wanted.Mouse != _mouse) _advice.WriteLine($"mousemove {(int)_wanted.Mouse.X} {(int)(_wanted.Window.Y - _wanted.Mouse.Y)}");
+        if (_wanted.LeftButton != _isPressed) _advice.WriteLine(_wanted.LeftButton ? "mousedown 1" : "mouseup 1");
+        _mouse = _wanted.Mouse;
+        _isPressed = _wanted.LeftButton;
     }
 
-    static string NameOf(Key key) => key switch
+    private static string NameOf(Key key) => key switch
     {
         Key.Enter => "Return",
         >= Key.A and <= Key.Z => key.ToString().ToLowerInvariant(),

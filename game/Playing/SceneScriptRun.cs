@@ -5,9 +5,9 @@ using Draskel.Engine.Display;
 namespace Draskel.Client.Playing;
 
 /// <summary>Plays the script of a <c>Showground</c> to its end, and draws only the frames that the script asks for.</summary>
-static class SceneScriptRun
+internal static class SceneScriptRun
 {
-    const int LongestRun = 60 * 60 * 10;
+    private const int LongestRun = 60 * 60 * 10;
 
     public static int Run(string name, string folder, string[] words)
     {

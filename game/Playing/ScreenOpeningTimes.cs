@@ -7,9 +7,9 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Measures how long screens take to open. It opens each screen that fills the window, and later opens it again. Both times it prints how long the
 /// slowest frame took, drawn as on a machine without a graphics card. Screens that can't be closed are left out.</summary>
-static class ScreenOpeningTimes
+internal static class ScreenOpeningTimes
 {
-    const int UntilCalm = 120, Frames = 15;
+    private const int UntilCalm = 120, Frames = 15;
 
     /// <summary><c>words</c>: the options. The first word may be a part of a screen's name instead. Then only screens with this part in their names are
     /// opened.</summary>
@@ -42,7 +42,7 @@ static class ScreenOpeningTimes
             UIManager.Instance is { LoadingScreen.Active: false, IsCovered: false } && Q.IsRunning && Q.FP.Exists(Q.Me);
     }
 
-    static Cost Open(OffscreenDisplay still, UIScreen screen)
+    private static Cost Open(OffscreenDisplay still, UIScreen screen)
     {
         var cost = Slowest(still, screen.Show);
         screen.Hide();
@@ -51,7 +51,7 @@ static class ScreenOpeningTimes
     }
 
     /// <summary>Measures the slowest of the next frames. <c>begin</c>: is called in the first one, and is part of its time.</summary>
-    static Cost Slowest(OffscreenDisplay still, Action? begin = null)
+    private static Cost Slowest(OffscreenDisplay still, Action? begin = null)
     {
         var slowest = default(Cost);
         for (var frame = 0; frame < Frames; frame++)
@@ -68,14 +68,14 @@ static class ScreenOpeningTimes
     }
 
     /// <summary>Lets frames pass without drawing them, which would take most of the time.</summary>
-    static void Pass(OffscreenDisplay still, int frames)
+    private static void Pass(OffscreenDisplay still, int frames)
     {
         FrameOutput.Screen = null;
         Draw(still, frames);
         FrameOutput.Screen = still;
     }
 
-    static void Draw(OffscreenDisplay still, int frames)
+    private static void Draw(OffscreenDisplay still, int frames)
     {
         for (var frame = 0; frame < frames; frame++)
         {
@@ -85,7 +85,7 @@ static class ScreenOpeningTimes
     }
 
     /// <summary>What a frame costs. <c>Worked</c>: the time of all processors together. On a busy computer, it says more than <c>Passed</c>.</summary>
-    readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
+    private readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
     {
         public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";
     }

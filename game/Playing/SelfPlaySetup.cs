@@ -3,7 +3,7 @@ using Draskel.Engine;
 namespace Draskel.Client.Playing;
 
 /// <summary>What all commands that play by themselves have in common.</summary>
-static class SelfPlaySetup
+internal static class SelfPlaySetup
 {
     /// <summary>Prepares the game for a robot that plays without the lessons. The game saves into a new temporary folder, so that the robot doesn't change a
     /// real player's progress.</summary>

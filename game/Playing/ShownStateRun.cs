@@ -6,15 +6,15 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Plays raids with one real client, which draws nothing, and several headless ones, all on bad connections. The last line is JSON: for how many
 /// seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.</summary>
-static class ShownStateRun
+internal static class ShownStateRun
 {
-    const int Peers = 4, Bots = 3;
-    const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
+    private const int Peers = 4, Bots = 3;
+    private const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
 
     /// <summary>How long a raid may take to begin, in simulated time.</summary>
-    static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(2);
 
-    static readonly ConnectionQuality quality = new(Latency: 120, Jitter: 40, Loss: 4);
+    private static readonly ConnectionQuality Quality = new(Latency: 120, Jitter: 40, Loss: 4);
 
     public static int Run(string[] options)
     {
@@ -35,7 +35,7 @@ static class ShownStateRun
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.Choice.SelectRaid(mode);
             var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
-            var trial = new Trial(new(players, Peers, quality, TimeSpan.FromMinutes(10), seed + raid));
+            var trial = new Trial(new(players, Peers, Quality, TimeSpan.FromMinutes(10), seed + raid));
             trial.Gather();
             var own = trial.Invite(Peers);
             MultiplayerManager.Instance!.ConnectToSessionGame(own, Peers + 1);
@@ -45,7 +45,7 @@ static class ShownStateRun
             var left = SecondsOfEnd;
             while (spent < LongestRaid && left > 0 && !limit.IsOver)
             {
-                if (spent == 0 && now > longestWait) throw new TimeoutException($"Raid {raid + 1} never began.");
+                if (spent == 0 && now > LongestWait) throw new TimeoutException($"Raid {raid + 1} never began.");
                 if (Q.IsPlaying)
                 {
                     limit.Begin();
@@ -81,7 +81,7 @@ static class ShownStateRun
         return states.Longest <= .5f && counts.Wrong + counts.CountedTwice == 0 ? 0 : 1;
     }
 
-    static void Until(WindowInput input, Func<bool> happened)
+    private static void Until(WindowInput input, Func<bool> happened)
     {
         for (var frame = 0; !happened(); frame++)
         {
@@ -90,7 +90,7 @@ static class ShownStateRun
         }
     }
 
-    static void Frame(WindowInput input)
+    private static void Frame(WindowInput input)
     {
         Scenes.AwaitLoading();
         Engine.Engine.Frame(input, Step);

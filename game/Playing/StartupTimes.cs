@@ -6,9 +6,9 @@ using Draskel.Lockstep;
 namespace Draskel.Client.Playing;
 
 /// <summary>Starts the real game several times, and prints how long each part took to appear. The best of all starts counts: other programs use the machine, too.</summary>
-static class StartupTimes
+internal static class StartupTimes
 {
-    const int Usually = 5;
+    private const int Usually = 5;
 
     public static int Run(string[] options)
     {
@@ -30,7 +30,7 @@ static class StartupTimes
         return 0;
     }
 
-    static List<(string Moment, double Passed, double Worked)> Time(bool isNew)
+    private static List<(string Moment, double Passed, double Worked)> Time(bool isNew)
     {
         var home = Directory.CreateTempSubdirectory("draskel-starts-").FullName;
         var moments = new List<(string, double, double)>();
@@ -54,17 +54,17 @@ static class StartupTimes
 }
 
 /// <summary>Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.</summary>
-sealed class StartupProbe
+internal sealed class StartupProbe
 {
-    const float FurthestSway = .1f;
+    private const float FurthestSway = .1f;
 
-    readonly HashSet<string> reported = [];
-    readonly TextWriter news;
-    Vector3? stoodAt;
+    private readonly HashSet<string> _reported = [];
+    private readonly TextWriter _news;
+    private Vector3? _stoodAt;
 
     public StartupProbe(bool isNew, TextWriter news)
     {
-        this.news = news;
+        _news = news;
         Prefs.Set("avoid_ftue", isNew ? 0 : 1);
     }
 
@@ -81,14 +81,14 @@ sealed class StartupProbe
         Report("nothing lies over it");
         input.Keys.Add(Key.W);
         var at = place.Position.ToVector();
-        stoodAt ??= at;
-        if (Vector3.Distance(at, stoodAt.Value) < FurthestSway) return;
+        _stoodAt ??= at;
+        if (Vector3.Distance(at, _stoodAt.Value) < FurthestSway) return;
         Report("a character that obeys");
         Environment.Exit(0);
     }
 
-    void Report(string moment)
+    private void Report(string moment)
     {
-        if (reported.Add(moment)) news.WriteLine($"{moment}\t{Environment.CpuUsage.TotalTime.TotalSeconds}");
+        if (_reported.Add(moment)) _news.WriteLine($"{moment}\t{Environment.CpuUsage.TotalTime.TotalSeconds}");
     }
 }

@@ -10,7 +10,7 @@ namespace Draskel.Client.Playing;
 
 /// <summary>Plays a new player's first evening, from the program's first start to the end of the lessons, much faster than in real time.
 /// It fails where a player would give up: after a minute without progress at home, or four in a lesson or raid.</summary>
-sealed class StoryRun
+internal sealed class StoryRun
 {
     /// <summary>What is remembered from one start of the program to the next.</summary>
     public sealed class StoryRecord
@@ -23,42 +23,42 @@ sealed class StoryRun
         public HashSet<string> Follies { get; set; } = [];
     }
 
-    const float Step = 1f / 60, PatienceAtHome = 60, PatienceInLessons = 240, Settles = .9f, Says = 4;
-    const int LongestRun = 60 * 60 * 240, PictureFrames = 3;
+    private const float Step = 1f / 60, PatienceAtHome = 60, PatienceInLessons = 240, Settles = .9f, Says = 4;
+    private const int LongestRun = 60 * 60 * 240, PictureFrames = 3;
 
-    readonly string folder;
-    readonly OffscreenDisplay? still = OffscreenDisplay.IsPossible ? new(1280, 720) : null;
-    readonly IFrameDisplay? screen = FrameOutput.Screen;
-    readonly WindowInput input;
-    readonly BeginnerRobot player;
-    readonly bool restarts;
-    readonly int seed;
-    readonly RestartedPlayer<StoryRecord> lives;
-    readonly StoryRecord evening;
-    readonly TimeLimit limit;
-    string step = "", lastPlace = "";
-    float seconds, stepSince, progressAt;
-    Vector2 stoodAt;
+    private readonly string _folder;
+    private readonly OffscreenDisplay? _still = OffscreenDisplay.IsPossible ? new(1280, 720) : null;
+    private readonly IFrameDisplay? _screen = FrameOutput.Screen;
+    private readonly WindowInput _input;
+    private readonly BeginnerRobot _player;
+    private readonly bool _restarts;
+    private readonly int _seed;
+    private readonly RestartedPlayer<StoryRecord> _lives;
+    private readonly StoryRecord _evening;
+    private readonly TimeLimit _limit;
+    private string _step = "", _lastPlace = "";
+    private float _seconds, _stepSince, _progressAt;
+    private Vector2 _stoodAt;
 
-    StoryRun(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
+    private StoryRun(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
     {
-        seed = SelfPlaySetup.Number(words, "--seed", 1);
-        restarts = words.Contains("--restart-each-step");
+        _seed = SelfPlaySetup.Number(words, "--seed", 1);
+        _restarts = words.Contains("--restart-each-step");
         var clumsy = words.Contains("--clumsy");
-        this.lives = lives;
-        this.folder = folder;
-        evening = lives.Memory;
-        limit = new(words) { Began = evening.Began };
-        seconds = stepSince = progressAt = evening.Seconds;
-        input = still?.Input ?? new() { Window = new(1280, 720) };
+        _lives = lives;
+        _folder = folder;
+        _evening = lives.Memory;
+        _limit = new(words) { Began = _evening.Began };
+        _seconds = _stepSince = _progressAt = _evening.Seconds;
+        _input = _still?.Input ?? new() { Window = new(1280, 720) };
 
         // The robot's mistakes depend on the seed and on the number of restarts, so a run with the same seed repeats them.
-        player = new(input, clumsy ? seed + 1000 * evening.Restarts : null) { Follies = evening.Follies };
+        _player = new(_input, clumsy ? _seed + 1000 * _evening.Restarts : null) { Follies = _evening.Follies };
     }
 
     public static int Run(string folder, string[] words) => RestartedPlayer<StoryRecord>.Run(["story", folder, .. words], lives => Live(lives, folder, words));
 
-    static int Live(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
+    private static int Live(RestartedPlayer<StoryRecord> lives, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
         Prefs.Set("avoid_ftue", 0);
@@ -67,116 +67,116 @@ sealed class StoryRun
         return run.Play();
     }
 
-    int Play()
+    private int Play()
     {
         Start();
         string? stuckAt = null;
         for (var frame = 0; stuckAt == null; frame++)
         {
             Scenes.AwaitLoading();
-            player.Step();
-            if (player.WantsToQuit) Restart(politely: false);
+            _player.Step();
+            if (_player.WantsToQuit) Restart(politely: false);
             Frame(drawn: false);
             if (GameManager.Instance is not { LocalView: not null } game) continue;
-            limit.Begin();
-            if (IsOver(game) || limit.IsOver) break;
+            _limit.Begin();
+            if (IsOver(game) || _limit.IsOver) break;
             Follow(game);
-            if (seconds - progressAt > (GameManager.IsAtHome ? PatienceAtHome : PatienceInLessons) || frame > LongestRun)
-                stuckAt = $"{step}: {player.Doing}";
+            if (_seconds - _progressAt > (GameManager.IsAtHome ? PatienceAtHome : PatienceInLessons) || frame > LongestRun)
+                stuckAt = $"{_step}: {_player.Doing}";
         }
-        if (stuckAt != null) Save($"stuck at {step}");
+        if (stuckAt != null) Save($"stuck at {_step}");
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt,
+            seed = _seed, steps = _evening.Steps.Count, restarts = _evening.Restarts, stuckAt,
             firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"), firstUpgrade = First("upgrade"),
-            end = Minutes(seconds),
+            end = Minutes(_seconds),
         }));
         return stuckAt == null ? 0 : 1;
     }
 
     /// <summary>Whether the lessons are over. The battle pass is explained last.</summary>
     public static bool IsOver(GameManager game) =>
-        game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
+        game is { StoryIndex: >= Accounts.Story.LastChapter, CurrentState: GameManager.State.Lobby }
         && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
     /// <summary>Names the current step: the story's chapter, the place, the mission, and the open screen.</summary>
     public static string StepOf(GameManager game) =>
-        $"{game.StoryIndex} {Place(game)} {Task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
+        $"{game.StoryIndex} {Place(game)} {Task?.IdMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
 
-    static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
-    static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
+    private static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
+    private static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.RaidId : "home";
 
     /// <summary>Saves a picture of each new step, once its animations are over. If a line of dialogue is still appearing, the picture waits for it, but only
     /// for some seconds.</summary>
-    void Follow(GameManager game)
+    private void Follow(GameManager game)
     {
         var now = StepOf(game);
-        if (now != step)
+        if (now != _step)
         {
-            step = now;
-            stepSince = seconds;
+            _step = now;
+            _stepSince = _seconds;
         }
 
-        if (BeginnerRobot.IsListening && seconds - stepSince < Says) return;
-        if (seconds - stepSince > Settles && !evening.Steps.Contains(step))
+        if (BeginnerRobot.IsListening && _seconds - _stepSince < Says) return;
+        if (_seconds - _stepSince > Settles && !_evening.Steps.Contains(_step))
         {
-            evening.Steps.Add(step);
-            Console.Error.WriteLine($"{Minutes(seconds):0.0} {step}: {player.Doing}");
-            Save(step);
-            if (restarts) Restart(politely: true);
+            _evening.Steps.Add(_step);
+            Console.Error.WriteLine($"{Minutes(_seconds):0.0} {_step}: {_player.Doing}");
+            Save(_step);
+            if (_restarts) Restart(politely: true);
         }
 
         // Notes when the player last made progress in the story or in a mission. In raids after the very first one, walking counts, too, since these end by
         // themselves.
         var raid = Place(game);
-        var place = $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}";
+        var place = $"{game.StoryIndex} {Place(game)} {Task?.IdMission} {Task?.CurrentProgress}";
         var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at)
             ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat())
             : default;
-        var hasMoved = raid is not ("home" or PlayData.Intro) && Vector2.Distance(here, stoodAt) > 3;
-        if (place == lastPlace && !hasMoved) return;
-        lastPlace = place;
-        progressAt = seconds;
-        stoodAt = here;
+        var hasMoved = raid is not ("home" or PlayData.Intro) && Vector2.Distance(here, _stoodAt) > 3;
+        if (place == _lastPlace && !hasMoved) return;
+        _lastPlace = place;
+        _progressAt = _seconds;
+        _stoodAt = here;
     }
 
-    void Start()
+    private void Start()
     {
         SimulationEvents.Subscribe<EventWeaponAction>(this, shot => Note("shot", shot.Source));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken => Note("loot", taken.Picker));
         SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left => Note("extraction", left.PlayerEntity));
-        SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, _ => evening.Firsts.TryAdd("upgrade", seconds));
-        Engine.ClientRandom.Seed(seed);
+        SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, _ => _evening.Firsts.TryAdd("upgrade", _seconds));
+        Engine.ClientRandom.Seed(_seed);
         Scenes.Load(GameScenes.Start);
     }
 
-    void Restart(bool politely)
+    private void Restart(bool politely)
     {
-        evening.Seconds = seconds;
-        evening.Restarts++;
-        evening.Began = limit.Began;
-        lives.End(politely);
+        _evening.Seconds = _seconds;
+        _evening.Restarts++;
+        _evening.Began = _limit.Began;
+        _lives.End(politely);
     }
 
-    void Note(string what, EntityHandle who)
+    private void Note(string what, EntityHandle who)
     {
-        if (Q.IsMe(who)) evening.Firsts.TryAdd(what, seconds);
+        if (Q.IsMe(who)) _evening.Firsts.TryAdd(what, _seconds);
     }
 
-    float? First(string what) => evening.Firsts.TryGetValue(what, out var at) ? Minutes(at) : null;
-    static float Minutes(float seconds) => MathF.Round(seconds / 60, 1);
+    private float? First(string what) => _evening.Firsts.TryGetValue(what, out var at) ? Minutes(at) : null;
+    private static float Minutes(float seconds) => MathF.Round(seconds / 60, 1);
 
-    void Frame(bool drawn)
+    private void Frame(bool drawn)
     {
-        FrameOutput.Screen = drawn ? screen : null;
-        Engine.Engine.Frame(input, Step);
-        seconds += Step;
+        FrameOutput.Screen = drawn ? _screen : null;
+        Engine.Engine.Frame(_input, Step);
+        _seconds += Step;
     }
 
-    void Save(string name)
+    private void Save(string name)
     {
-        if (still == null) return;
+        if (_still == null) return;
         for (var i = 0; i < PictureFrames; i++) Frame(drawn: true);
-        WalkthroughRun.Save(still, Path.Combine(folder, $"{evening.Steps.Count:00} {name}.png"));
+        WalkthroughRun.Save(_still, Path.Combine(_folder, $"{_evening.Steps.Count:00} {name}.png"));
     }
 }

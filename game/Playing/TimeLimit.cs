@@ -2,14 +2,14 @@ namespace Draskel.Client.Playing;
 
 /// <summary>The option "--seconds N" of commands that play by themselves. N seconds after its preparations, the command ends and reports what it has
 /// seen.</summary>
-sealed class TimeLimit(string[] words)
+internal sealed class TimeLimit(string[] words)
 {
-    readonly TimeSpan? length = SelfPlaySetup.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
+    private readonly TimeSpan? _length = SelfPlaySetup.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
 
     /// <summary>When the preparations were over. Null: they aren't over yet. Commands that restart the program pass this time on to the next start.</summary>
     public DateTime? Began { get; set; }
 
-    public bool IsOver => DateTime.UtcNow - Began >= length;
+    public bool IsOver => DateTime.UtcNow - Began >= _length;
 
     /// <summary>Called when the preparations are over: a raid runs, for example. Only the first call counts.</summary>
     public void Begin() => Began ??= DateTime.UtcNow;

@@ -8,12 +8,12 @@ namespace Draskel.Client.Playing;
 /// <summary>Starts two real games with a profile each. Their players meet over the real server, play one or more raids and come home.
 /// <para>The last line is {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from the press on "Back to your raid" until its player plays
 /// again,"rating":[both]}.</para></summary>
-static class TwoPlayerRun
+internal static class TwoPlayerRun
 {
-    const int MostRaids = 8, SecondsUntilKilled = 20;
+    private const int MostRaids = 8, SecondsUntilKilled = 20;
 
     /// <summary>These limits only keep the command from waiting for ever: on a busy computer, everything takes ten times as long.</summary>
-    static readonly TimeSpan timeToMeet = TimeSpan.FromMinutes(10), timeToPlay = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan TimeToMeet = TimeSpan.FromMinutes(10), TimeToPlay = TimeSpan.FromMinutes(20);
 
     public static int Run(string folder, string[] words)
     {
@@ -91,7 +91,7 @@ static class TwoPlayerRun
 
     internal static readonly string Program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.exe" : "Draskel");
 
-    static int Rating(GameProcess game) => int.Parse(game.Await("rating").Split(' ')[1]);
+    private static int Rating(GameProcess game) => int.Parse(game.Await("rating").Split(' ')[1]);
 
     internal static int FreePort()
     {
@@ -100,86 +100,86 @@ static class TwoPlayerRun
         return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
-    sealed class GameProcess : IDisposable
+    private sealed class GameProcess : IDisposable
     {
-        readonly Queue<string> messages = [];
-        readonly TimeLimit limit;
-        readonly string who, profile, home, address, folder;
-        Process game;
+        private readonly Queue<string> _messages = [];
+        private readonly TimeLimit _limit;
+        private readonly string _who, _profile, _home, _address, _folder;
+        private Process _game;
 
         public GameProcess(string who, string profile, string home, string address, string folder, TimeLimit limit)
         {
-            this.who = who;
-            this.profile = profile;
-            this.home = home;
-            this.address = address;
-            this.folder = folder;
-            this.limit = limit;
-            game = Start();
+            _who = who;
+            _profile = profile;
+            _home = home;
+            _address = address;
+            _folder = folder;
+            _limit = limit;
+            _game = Start();
         }
 
         /// <summary>Kills the game and starts it again, as after a crash.</summary>
         public void Restart()
         {
             End();
-            game = Start();
+            _game = Start();
         }
 
         /// <summary>Waits for a message that begins with one of these words, and returns it.</summary>
         public string Await(params string[] words)
         {
-            lock (messages)
+            lock (_messages)
             {
                 var clock = Stopwatch.StartNew();
-                var patience = words.Contains("squad") ? timeToMeet : timeToPlay;
+                var patience = words.Contains("squad") ? TimeToMeet : TimeToPlay;
                 while (true)
                 {
-                    while (messages.TryDequeue(out var message))
+                    while (_messages.TryDequeue(out var message))
                         if (words.Contains(message.Split(' ')[0])) return message;
-                    if (limit.IsOver) throw new OperationCanceledException();
-                    if (clock.Elapsed > patience || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
-                    Monitor.Wait(messages, TimeSpan.FromSeconds(1));
+                    if (_limit.IsOver) throw new OperationCanceledException();
+                    if (clock.Elapsed > patience || _game.HasExited) throw new TimeoutException($"{_profile} never said \"{words[0]}\".");
+                    Monitor.Wait(_messages, TimeSpan.FromSeconds(1));
                 }
             }
         }
 
         public void Photograph(string moment)
         {
-            var file = Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"));
-            game.StandardInput.WriteLine($"picture {file}");
+            var file = Path.GetFullPath(Path.Combine(_folder, $"{moment} {_profile}.png"));
+            _game.StandardInput.WriteLine($"picture {file}");
         }
 
         public void Dispose() => End();
 
-        Process Start()
+        private Process Start()
         {
-            var start = new ProcessStartInfo(Program, ["--profile", profile, "--server", address, "--friend", who])
+            var start = new ProcessStartInfo(Program, ["--profile", _profile, "--server", _address, "--friend", _who])
             {
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
 
             // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are.
-            start.Environment["XDG_DATA_HOME"] = home;
+            start.Environment["XDG_DATA_HOME"] = _home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>
             {
                 if (line.Data is not { } message) return;
-                Console.Error.WriteLine($"{profile}: {message}");
-                lock (messages)
+                Console.Error.WriteLine($"{_profile}: {message}");
+                lock (_messages)
                 {
-                    messages.Enqueue(message);
-                    Monitor.PulseAll(messages);
+                    _messages.Enqueue(message);
+                    Monitor.PulseAll(_messages);
                 }
             };
             started.BeginOutputReadLine();
             return started;
         }
 
-        void End()
+        private void End()
         {
-            if (!game.HasExited) game.Kill();
-            game.WaitForExit();
-            game.Dispose();
+            if (!_game.HasExited) _game.Kill();
+            _game.WaitForExit();
+            _game.Dispose();
         }
     }
 }

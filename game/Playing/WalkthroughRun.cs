@@ -8,10 +8,10 @@ using Raylib_cs;
 namespace Draskel.Client.Playing;
 
 /// <summary>Plays raids by itself until it gets out of one, and saves a picture of each new moment.</summary>
-static class WalkthroughRun
+internal static class WalkthroughRun
 {
-    const float Step = 1f / 60;
-    const int LongestRun = 60 * 60 * 40, PictureFrames = 3, CountingFrames = 90, MeasuredAfter = 600;
+    private const float Step = 1f / 60;
+    private const int LongestRun = 60 * 60 * 40, PictureFrames = 3, CountingFrames = 90, MeasuredAfter = 600;
 
     public static int Run(string folder, string[] words)
     {
@@ -61,7 +61,7 @@ static class WalkthroughRun
     }
 
     /// <summary>What a frame of this raid costs, with and without its picture.</summary>
-    static void Measure(OffscreenDisplay still, IFrameDisplay screen)
+    private static void Measure(OffscreenDisplay still, IFrameDisplay screen)
     {
         const int frames = 120;
         still.Input.Keys.Clear();

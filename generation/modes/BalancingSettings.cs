@@ -5,53 +5,53 @@ namespace Draskel.Generation;
 public sealed class BalancingSettings : Asset, IChecked
 {
     /// <summary>How many columns and rows of cells the stash has at first, for each kind of item. Skills enlarge it.</summary>
-    [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
-    [Allowed(1, 100)] public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
-    [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
-    [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
+    [Allowed(1, 100)] public IntPair WeaponInventorySize { get; init; } = new() { X = 4, Y = 10 };
+    [Allowed(1, 100)] public IntPair ArmorInventorySize { get; init; } = new() { X = 4, Y = 9 };
+    [Allowed(1, 100)] public IntPair ActionItemInventorySize { get; init; } = new() { X = 4, Y = 8 };
+    [Allowed(1, 100)] public IntPair PassiveItemInventorySize { get; init; } = new() { X = 4, Y = 7 };
 
     /// <summary>The smallest distance between two of the enemies that are spread over the whole map.</summary>
-    [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
+    [Allowed(1, 1000)] public Fixed PoissonRadiusZombie { get; init; } = 10;
 
     /// <summary>The smallest distance between a place where players land and a generated enemy or a device that shoots.</summary>
-    [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
+    [Allowed(0, 1000)] public Fixed RaduisSpawnExtractEnemies { get; init; } = 8;
 
     /// <summary>How many cells of an unknown item a player searches in a second.</summary>
-    [Allowed(Above = "0", To = "1000")] public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
+    [Allowed(Above = "0", To = "1000")] public Fixed DiscoveryRate { get; init; } = Fixed.Ratio(1, 10);
 
     /// <summary>Not used: the shop sells an item for its <c>PriceShop</c>.</summary>
-    [WithoutRule] public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
+    [WithoutRule] public Fixed SellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
     /// <summary>Which part of an item's worth in scraps a player gets for scrapping it.</summary>
-    [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;
+    [Allowed(0, 1)] public float ScrapSaleBuybackPercent { get; init; } = .9f;
 
     /// <summary>How many lost loadouts are kept to be bought back. In a full list, a new one replaces one that was bought back, or else the oldest.</summary>
-    [Allowed(0, 100)] public int maxLoadoutSave { get; init; } = 3;
+    [Allowed(0, 100)] public int MaxLoadoutSave { get; init; } = 3;
 
     /// <summary>Lost loadouts that are worth at most this much gold come back for watching an advertisement.</summary>
     [Allowed(0, 1000000)] public int MaxPriceForRewarded { get; init; } = 3000;
 
-    public ItemRarityValue[] weaponRarityValues { get; init; } = [];
-    public ItemRarityValue[] armorRarityValues { get; init; } = [];
-    public ItemRarityValue[] passiveRarityValues { get; init; } = [];
-    public ItemRarityValue[] actionItemRarityValues { get; init; } = [];
-    public ItemRarityValue[] trinketItemRarityValues { get; init; } = [];
+    public ItemRarityValue[] WeaponRarityValues { get; init; } = [];
+    public ItemRarityValue[] ArmorRarityValues { get; init; } = [];
+    public ItemRarityValue[] PassiveRarityValues { get; init; } = [];
+    public ItemRarityValue[] ActionItemRarityValues { get; init; } = [];
+    public ItemRarityValue[] TrinketItemRarityValues { get; init; } = [];
 
     /// <summary>What one currency is worth in another.</summary>
-    public ConvertisseurData[] convertisseurDatas { get; init; } = [];
-    public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
+    public ConvertisseurData[] ConvertisseurDatas { get; init; } = [];
+    public RarityWeaponUpgradeLevelData[] WeaponUpgradeLevelData { get; init; } = [];
 
     /// <summary>The prices of items of this kind and rarity. Null: they have none.</summary>
     public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item) =>
-        ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.rarity == item.Rarity) : null;
+        ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.Rarity == item.Rarity) : null;
 
     private (string Field, ItemRarityValue[] List)? ValuesOf(ItemType type) => type switch
     {
-        ItemType.Weapon => (nameof(weaponRarityValues), weaponRarityValues),
-        ItemType.Armor => (nameof(armorRarityValues), armorRarityValues),
-        ItemType.Passive => (nameof(passiveRarityValues), passiveRarityValues),
-        ItemType.QuickActionItem => (nameof(actionItemRarityValues), actionItemRarityValues),
-        ItemType.Trinket => (nameof(trinketItemRarityValues), trinketItemRarityValues),
+        ItemType.Weapon => (nameof(WeaponRarityValues), WeaponRarityValues),
+        ItemType.Armor => (nameof(ArmorRarityValues), ArmorRarityValues),
+        ItemType.Passive => (nameof(PassiveRarityValues), PassiveRarityValues),
+        ItemType.QuickActionItem => (nameof(ActionItemRarityValues), ActionItemRarityValues),
+        ItemType.Trinket => (nameof(TrinketItemRarityValues), TrinketItemRarityValues),
         _ => null,
     };
 
@@ -59,17 +59,17 @@ public sealed class BalancingSettings : Asset, IChecked
     {
         var highest = report.Assets.All.OfType<GameplaySettings>()
             .Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
-        foreach (var row in weaponUpgradeLevelData.Where(row => row.weaponUpgradeLevelData.Length > highest))
+        foreach (var row in WeaponUpgradeLevelData.Where(row => row.WeaponUpgradeLevelData.Length > highest))
         {
-            report.Problem(nameof(weaponUpgradeLevelData),
-                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. "
+            report.Problem(nameof(WeaponUpgradeLevelData),
+                $"sells {row.WeaponUpgradeLevelData.Length} levels for {row.Rarity}, and raids count {highest}. "
                 + "Take some out, or raise HighestItemLevel in gameplay/.");
         }
 
-        var pricedByRarity = report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0);
+        var pricedByRarity = report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.IsFree && item.OverridePriceShop == 0);
         foreach (var item in pricedByRarity)
         {
-            if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
+            if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.Rarity == item.Rarity))
                 report.Problem(field, $"has no row for {item.Rarity}, which \"{item.Name}\" is. Add one, or it costs nothing.");
         }
     }
@@ -79,56 +79,56 @@ public sealed class BalancingSettings : Asset, IChecked
     {
         get
         {
-            return Price(weaponRarityValues) + Price(armorRarityValues) + 2 * (Price(actionItemRarityValues) + Price(passiveRarityValues));
+            return Price(WeaponRarityValues) + Price(ArmorRarityValues) + 2 * (Price(ActionItemRarityValues) + Price(PassiveRarityValues));
 
-            static int Price(ItemRarityValue[] list) => Array.Find(list, static value => value.rarity == Rarity.Common)?.PriceShop ?? 0;
+            static int Price(ItemRarityValue[] list) => Array.Find(list, static value => value.Rarity == Rarity.Common)?.PriceShop ?? 0;
         }
     }
 
     /// <summary>What the item costs in the shop, in gold.</summary>
     public int GetPriceShop(ItemConfig? item) =>
-        item is null or { isFree: true } ? 0
+        item is null or { IsFree: true } ? 0
         : item.OverridePriceShop > 0 ? item.OverridePriceShop
         : GetInventoryItemRarityValue(item)?.PriceShop ?? 0;
 
     /// <summary>What each upgrade of a weapon of this rarity costs, from the first level on.</summary>
-    public WeaponUpgradeLevelData[] GetUpgradeLevelData(Rarity rarity) =>
-        Array.Find(weaponUpgradeLevelData, data => data.rarity == rarity)?.weaponUpgradeLevelData ?? [];
+    public WeaponUpgradeLevel[] GetUpgradeLevelData(Rarity rarity) =>
+        Array.Find(WeaponUpgradeLevelData, data => data.Rarity == rarity)?.WeaponUpgradeLevelData ?? [];
 
     /// <summary>What the upgrade from <c>level</c> to the next one costs. Null: there is no further level.</summary>
-    public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
+    public WeaponUpgradeLevel? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
         GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
 
     /// <summary>How much of the currency <c>to</c> a player gets for <c>fromValue</c> of <c>from</c>. Null: <c>from</c> can't be changed into
     /// <c>to</c>.</summary>
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
-        Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
+        Array.Find(ConvertisseurDatas, data => data.From == from && data.To == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)
             : null;
 
     public sealed class ConvertisseurData
     {
-        public required ResourceType from { get; init; }
+        public required ResourceType From { get; init; }
         [Allowed(1, 1000000)] public required int FromValue { get; init; }
-        public required ResourceType to { get; init; }
+        public required ResourceType To { get; init; }
         [Allowed(0, 1000000)] public required int ToValue { get; init; }
     }
 
-    public sealed class WeaponUpgradeLevelData
+    public sealed class WeaponUpgradeLevel
     {
         [Allowed(0, 1000000)] public required int ScrapCost { get; init; }
     }
 
     public sealed class RarityWeaponUpgradeLevelData
     {
-        public required Rarity rarity { get; init; }
-        public required WeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; }
+        public required Rarity Rarity { get; init; }
+        public required WeaponUpgradeLevel[] WeaponUpgradeLevelData { get; init; }
     }
 
     /// <summary>What an item of a kind and rarity costs, and its worth in scraps for each cell.</summary>
     public sealed class ItemRarityValue
     {
-        public required Rarity rarity { get; init; }
+        public required Rarity Rarity { get; init; }
         [Allowed(0, 1000000)] public required int PriceShop { get; init; }
         [Allowed(0, 1000000)] public required int ScrapValue { get; init; }
     }

@@ -12,31 +12,31 @@ public sealed partial class PlayData
     /// enemies and times with its own random numbers.</summary>
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
-        var isRaid = gameMode == GameMode.Raid;
+        var isRaid = GameMode == GameMode.Raid;
         var coming = new RaidArrivals
         {
-            Modifiers = [.. gameModifiers.Select(modifier => assets.Find<GameModifier>(modifier.Value.Id)!.InRaid)],
-            Waves = isRaid ? [.. spawningSequenceInfos.Select(static info => info.Wave)] : [],
-            Groups = Groups, Enemies = [.. enemyTables.Select(table => assets.Find<EnemyTable>(table.Value.Id)!.enemyPool.ToWhole())],
-            GroupsForNoise = surpriseAttackGroups, HelicopterRate = isRaid ? draskelSurpriseAttackRate : 0,
+            Modifiers = [.. GameModifiers.Select(modifier => assets.Find<GameModifier>(modifier.Value.Id)!.InRaid)],
+            Waves = isRaid ? [.. SpawningSequenceInfos.Select(static info => info.Wave)] : [],
+            Groups = Groups, Enemies = [.. EnemyTables.Select(table => assets.Find<EnemyTable>(table.Value.Id)!.EnemyPool.ToWhole())],
+            GroupsForNoise = SurpriseAttackGroups, HelicopterRate = isRaid ? DraskelSurpriseAttackRate : 0,
         };
-        if (isRaid && constantSurpriseAttackWaitTimeInSeconds.x <= Never)
+        if (isRaid && ConstantSurpriseAttackWaitTimeInSeconds.X <= Never)
         {
-            coming.AmbushesFrom = constantSurpriseAttackWaitTimeInSeconds.x;
-            coming.AmbushesTo = constantSurpriseAttackWaitTimeInSeconds.y;
+            coming.AmbushesFrom = ConstantSurpriseAttackWaitTimeInSeconds.X;
+            coming.AmbushesTo = ConstantSurpriseAttackWaitTimeInSeconds.Y;
         }
 
         if (HasSupplies)
         {
-            coming.SuppliesFrom = constantWaitDropTimeInSeconds.x;
-            coming.SuppliesTo = constantWaitDropTimeInSeconds.y;
+            coming.SuppliesFrom = ConstantWaitDropTimeInSeconds.X;
+            coming.SuppliesTo = ConstantWaitDropTimeInSeconds.Y;
         }
 
         return coming;
     }
 
-    internal bool HasSupplies => gameMode == GameMode.Raid && constantWaitDropTimeInSeconds.x <= Never;
+    internal bool HasSupplies => GameMode == GameMode.Raid && ConstantWaitDropTimeInSeconds.X <= Never;
 
     /// <summary>How many supply drops can fall in one raid.</summary>
-    internal int MostSupplies => HasSupplies ? TimerRaid / constantWaitDropTimeInSeconds.x : 0;
+    internal int MostSupplies => HasSupplies ? TimerRaid / ConstantWaitDropTimeInSeconds.X : 0;
 }

@@ -16,11 +16,11 @@ public sealed partial class PlayData
         config.MaxBots = GetMaxPlayers() - people;
         config.SoloMode = isAlone;
         config.Mode = Id;
-        config.MinDraskelDistance = extractDistanceThreshold;
-        config.TeamSize = teamSize;
-        config.Difficulty = difficulty;
-        config.GameModeCode = gameMode;
-        config.ScoreModeCode = scoreMode;
+        config.MinDraskelDistance = ExtractDistanceThreshold;
+        config.TeamSize = TeamSize;
+        config.Difficulty = Difficulty;
+        config.GameModeCode = GameMode;
+        config.ScoreModeCode = ScoreMode;
         config.KillStreakConfigs = [.. RuntimeScoreStreakActions(isNextWorldLocked: true)];
         config.KillStreaksWithoutKeyCard = [.. RuntimeScoreStreakActions(isNextWorldLocked: false)];
         config.ScoreGoal = config.KillStreakConfigs is [.., var last] ? last.Score : GetLimitScore();

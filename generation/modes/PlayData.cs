@@ -11,29 +11,29 @@ public sealed partial class PlayData : Asset, IChecked
     public const string Intro = "Intro";
 
     /// <summary>Names the mode in saves and in the lists of items.</summary>
-    public required string id { get; init; }
+    public required string RaidId { get; init; }
 
     /// <summary>An easier version of this raid, for a player's first visit.</summary>
     public AssetRefPlayData FTUEVersion { get; init; }
 
-    public AssetRefMapAsset[] mapPool { get; init; } = [];
+    public AssetRefMapAsset[] MapPool { get; init; } = [];
 
     /// <summary>How many seconds the raid lasts at most.</summary>
     [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
     /// <summary>How much gold the squad's leader pays when the raid begins. The others pay nothing.</summary>
-    [Allowed(0, 1000000)] public int cost { get; init; }
-    public int teamSize { get; init; } = 2;
-    [Allowed(1, 9)] public int totalTeams { get; init; } = 4;
-    public Difficulty difficulty { get; init; }
+    [Allowed(0, 1000000)] public int Cost { get; init; }
+    public int TeamSize { get; init; } = 2;
+    [Allowed(1, 9)] public int TotalTeams { get; init; } = 4;
+    public Difficulty Difficulty { get; init; }
 
     /// <summary>The raid's name for players.</summary>
     public string Title { get; init; } = "";
-    public GameMode gameMode { get; init; } = GameMode.Raid;
+    public GameMode GameMode { get; init; } = GameMode.Raid;
 
     /// <summary>Whether players keep what they have with them only if they get out. In other modes nothing is lost or won.</summary>
-    public bool IsForLoot => gameMode is GameMode.Raid or GameMode.FTUE;
-    public ScoreMode scoreMode { get; init; }
+    public bool IsForLoot => GameMode is GameMode.Raid or GameMode.FTUE;
+    public ScoreMode ScoreMode { get; init; }
     public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
 
     /// <summary>Replaces the last reward of <c>ScoreStreakActions</c> once the next map is open. All zero: the last reward stays.</summary>
@@ -44,58 +44,58 @@ public sealed partial class PlayData : Asset, IChecked
 
     /// <summary>The rating from which the game suggests this mode, and what a lost or won raid adds to the rating. The server refuses changes below -100 or
     /// above 20 (<c>Player.AddScore</c>).</summary>
-    [Allowed(0, 100000)] public int minimumElo { get; init; }
-    [Allowed(-100, 0)] public int loseScore { get; init; }
-    [Allowed(0, 20)] public int winScore { get; init; }
+    [Allowed(0, 100000)] public int MinimumElo { get; init; }
+    [Allowed(-100, 0)] public int LoseScore { get; init; }
+    [Allowed(0, 20)] public int WinScore { get; init; }
 
-    public WeightedValue<AssetRefGameModifier>[] gameModifiers { get; init; } = [];
-    public WeightedValue<AssetRefEnemyTable>[] enemyTables { get; init; } = [];
-    public WeightedValue<AssetRefLootTable>[] lootTables { get; init; } = [];
+    public WeightedValue<AssetRefGameModifier>[] GameModifiers { get; init; } = [];
+    public WeightedValue<AssetRefEnemyTable>[] EnemyTables { get; init; } = [];
+    public WeightedValue<AssetRefLootTable>[] LootTables { get; init; } = [];
 
     public bool SpawnInteractablesDynamically { get; init; } = true;
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
-    /// <summary>The chance, from 0 to 1, that one of the map's places for devices is used. <c>goldPotsFrequency</c>: how the used places are shared out. At
+    /// <summary>The chance, from 0 to 1, that one of the map's places for devices is used. <c>GoldPotsFrequency</c>: how the used places are shared out. At
     /// 0.5, half of them get gold pots, and the other half devices. At 0.8, a fifth gets gold pots, a fifth gets devices, and the rest stays empty.</summary>
-    [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
-    [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
+    [Allowed(0, 1)] public Fixed InteractablesFrequency { get; init; } = Fixed.Ratio(85, 100);
+    [Allowed(0, 1)] public Fixed GoldPotsFrequency { get; init; } = Fixed.Half;
 
-    [Allowed(0, 1000)] public int numberOfContainers { get; init; }
+    [Allowed(0, 1000)] public int NumberOfContainers { get; init; }
 
     /// <summary>Which part of the containers is for one player only.</summary>
-    [Allowed(0, 1)] public Fixed soloContainerRate { get; init; }
+    [Allowed(0, 1)] public Fixed SoloContainerRate { get; init; }
 
     /// <summary>How many items each container for several players has. The second number is exclusive.</summary>
-    [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
+    [Allowed(0, 100, IsRange = true)] public IntPair ItemCountRange { get; init; }
 
     /// <summary>The sum that the guards of all loot may cost. 0: the file has no such number, and there are no guards.</summary>
-    [Allowed(20, 5000)] public int enemyBudget { get; init; }
+    [Allowed(20, 5000)] public int EnemyBudget { get; init; }
 
     /// <summary>Seconds between supply drops, and between attacks. Above <c>Never</c>: none.</summary>
-    [Allowed(0, 100000, IsRange = true)] public IntPair constantWaitDropTimeInSeconds { get; init; }
-    [Allowed(0, 100000, IsRange = true)] public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
+    [Allowed(0, 100000, IsRange = true)] public IntPair ConstantWaitDropTimeInSeconds { get; init; }
+    [Allowed(0, 100000, IsRange = true)] public IntPair ConstantSurpriseAttackWaitTimeInSeconds { get; init; }
 
     /// <summary>The chance in percent that calling the helicopter brings enemies.</summary>
-    [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public int DraskelSurpriseAttackRate { get; init; }
 
     /// <summary>How many groups of enemies come when a player opens a safe or calls the helicopter. They come one after the other.</summary>
-    [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
-    [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
-    public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
+    [Allowed(0, 100)] public int SurpriseAttackGroups { get; init; } = 2;
+    [Allowed(0, 1000)] public int ExtractDistanceThreshold { get; init; }
+    public SpawningSequenceInfo[] SpawningSequenceInfos { get; init; } = [];
 
     /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
-    public XPData[] xpDatas { get; init; } = [];
+    public XPData[] XpDatas { get; init; } = [];
 
     /// <summary>Whether the mode asks for no guards, no waves of enemies and no surprise attacks. Enemies that the map itself has don't count.</summary>
     public bool HasNoNewEnemies =>
-        enemyBudget == 0
-        && spawningSequenceInfos.Length == 0
-        && draskelSurpriseAttackRate == 0
-        && constantSurpriseAttackWaitTimeInSeconds.x > Never;
+        EnemyBudget == 0
+        && SpawningSequenceInfos.Length == 0
+        && DraskelSurpriseAttackRate == 0
+        && ConstantSurpriseAttackWaitTimeInSeconds.X > Never;
 
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
 
-    public int GetMaxPlayers() => teamSize * totalTeams;
+    public int GetMaxPlayers() => TeamSize * TotalTeams;
 
     /// <summary>Whether the raid that has just ended opens the next map. <c>searches</c>: how many raids were played here while that map was locked, this one included.</summary>
     public bool OpensNext(bool hasKeyCard, int searches) => hasKeyCard || RaidsForKeyCard > 0 && searches >= RaidsForKeyCard;
@@ -104,7 +104,7 @@ public sealed partial class PlayData : Asset, IChecked
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
     /// <summary>The experience for this achievement. Null: it is the same as in other modes.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type);
 
     /// <summary>The rewards that teams get for their score.</summary>
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>
@@ -114,45 +114,45 @@ public sealed partial class PlayData : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
-            report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
+        if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.RaidId == RaidId) is { } twin)
+            report.Problem(nameof(RaidId), $"is \"{RaidId}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
         if (Title == "") report.Problem(nameof(Title), "is missing: players couldn't tell this raid from others.");
         else if (report.Assets.All.OfType<PlayData>().FirstOrDefault(IsNamesake) is { } namesake)
             report.Problem(nameof(Title), $"is \"{Title}\", as in {namesake.Name}: players couldn't tell them apart. Change one of them.");
-        if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
-        foreach (var map in mapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)))
+        if (MapPool.Length == 0) report.Problem(nameof(MapPool), "is empty. Name at least one map.");
+        foreach (var map in MapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)))
         {
-            if (map?.spawns.Length < totalTeams)
-                report.Problem(nameof(mapPool),
-                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. "
-                    + $"Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
+            if (map?.Spawns.Length < TotalTeams)
+                report.Problem(nameof(MapPool),
+                    $"names \"{map.Name}\", which has {map.Spawns.Length} spawns for {TotalTeams} teams. "
+                    + $"Add {TotalTeams - map.Spawns.Length} there, or lower totalTeams.");
         }
 
-        foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
-            report.Problem(nameof(spawningSequenceInfos),
-                $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
-        if (gameMode == GameMode.Raid && numberOfContainers > 0
-            && mapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
-            report.Problem(nameof(mapPool),
+        foreach (var wave in SpawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.PresenceTimeMin >= TimerRaid))
+            report.Problem(nameof(SpawningSequenceInfos),
+                $"has enemies who come after {wave.PresenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
+        if (GameMode == GameMode.Raid && NumberOfContainers > 0
+            && MapPool.Select(map => report.Assets.Find<MapDefinition>(map.Id)).FirstOrDefault(map => map?.Loot.Length == 0) is { } bare)
+            report.Problem(nameof(MapPool),
                 $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
-        report.CheckTable(nameof(lootTables), lootTables);
-        report.CheckTable(nameof(enemyTables), enemyTables);
-        if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && gameMode != GameMode.FTUE)
+        report.CheckTable(nameof(LootTables), LootTables);
+        report.CheckTable(nameof(EnemyTables), EnemyTables);
+        if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && GameMode != GameMode.FTUE)
             report.Problem(nameof(InterectablePool),
                 "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
-        if (gameModifiers.Length == 0)
-            report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
+        if (GameModifiers.Length == 0)
+            report.Problem(nameof(GameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))
             report.Problem(nameof(ScoreStreakActions), "has to go from the lowest score to the highest.");
-        if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
-        else if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
-        if (goldPotsFrequency < Fixed.Half) report.Problem(nameof(goldPotsFrequency), "is below 0.5: pots would stand inside of devices.");
-        CheckWait(report, nameof(constantWaitDropTimeInSeconds), constantWaitDropTimeInSeconds);
-        CheckWait(report, nameof(constantSurpriseAttackWaitTimeInSeconds), constantSurpriseAttackWaitTimeInSeconds);
-        if (scoreMode == ScoreMode.None) return;
+        if (TeamSize is < 1 or > 2) report.Problem(nameof(TeamSize), "has to be 1 or 2: a team has two seats.");
+        else if (GetMaxPlayers() > 9) report.Problem(nameof(TotalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
+        if (GoldPotsFrequency < Fixed.Half) report.Problem(nameof(GoldPotsFrequency), "is below 0.5: pots would stand inside of devices.");
+        CheckWait(report, nameof(ConstantWaitDropTimeInSeconds), ConstantWaitDropTimeInSeconds);
+        CheckWait(report, nameof(ConstantSurpriseAttackWaitTimeInSeconds), ConstantSurpriseAttackWaitTimeInSeconds);
+        if (ScoreMode == ScoreMode.None) return;
 
         var exit = Array.FindIndex(ScoreStreakActions,
-            streak => report.Assets.Find<ScoreStreakConfig>(streak.Action.Id) is ScoreStreakConfig_Extract);
+            streak => report.Assets.Find<ScoreStreakConfig>(streak.Action.Id) is ScoreStreakConfigExtract);
         if (exit < 0) report.Problem(nameof(ScoreStreakActions), "has none that opens the way out, and it is hidden. Add one.");
         else if (!AlternativeKeycardScoreStreak.Action.IsNone && exit == ScoreStreakActions.Length - 1)
             report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
@@ -164,7 +164,7 @@ public sealed partial class PlayData : Asset, IChecked
 
     private void CheckWait(CheckReport report, string field, IntPair seconds)
     {
-        if (gameMode == GameMode.Raid && seconds.x <= 0)
+        if (GameMode == GameMode.Raid && seconds.X <= 0)
             report.Problem(field, "begins with 0: it would come in every frame. Write (10001, 10002) for never.");
     }
 }
@@ -174,5 +174,5 @@ public sealed partial class PlayData : Asset, IChecked
 /// <summary>Two whole numbers, mostly a range.</summary>
 public struct IntPair
 {
-    public int x, y;
+    public int X, Y;
 }

@@ -3,69 +3,69 @@ namespace Draskel.Generation;
 /// <summary>Enemies who come while a raid goes on: once, or again and again.</summary>
 public sealed class SpawningSequenceInfo : IChecked
 {
-    public enum SpawnShape { Spread, Clump }
+    public enum LandingShape { Spread, Clump }
 
-    public enum SpawnType { PoolSpawn, PatternSpawn }
+    public enum EnemySource { PoolSpawn, PatternSpawn }
 
     /// <summary>Each wave comes for one character, which is drawn at random. <c>Spread</c>: the enemies land all around this character. <c>Clump</c>: they land
     /// around a random point near it.</summary>
-    public SpawnShape spawnShape { get; init; }
+    public LandingShape SpawnShape { get; init; }
 
-    /// <summary>Whether the enemies are drawn from <c>enemyPool</c>, or are exactly those of <c>enemyPattern</c>.</summary>
-    public SpawnType spawnType { get; init; }
-    public bool oneShot { get; init; }
+    /// <summary>Whether the enemies are drawn from <c>EnemyPool</c>, or are exactly those of <c>EnemyPattern</c>.</summary>
+    public EnemySource SpawnType { get; init; }
+    public bool OneShot { get; init; }
 
-    /// <summary>Seconds since the start of the raid. The enemies come between these two times. With <c>oneShot</c>, they come once, after
-    /// <c>presenceTimeMin</c>.</summary>
-    [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
-    [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
+    /// <summary>Seconds since the start of the raid. The enemies come between these two times. With <c>OneShot</c>, they come once, after
+    /// <c>PresenceTimeMin</c>.</summary>
+    [Allowed(0, 100000)] public int PresenceTimeMin { get; init; }
+    [Allowed(0, 100000)] public int PresenceTimeMax { get; init; }
 
-    /// <summary>True: the seconds between two waves are drawn from the range between <c>spawnRateMin</c> and <c>spawnRateMax</c>. False: they are always
-    /// <c>spawnRateMin</c>.</summary>
-    public bool spawnRateRandom { get; init; }
-    [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
-    [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
+    /// <summary>True: the seconds between two waves are drawn from the range between <c>SpawnRateMin</c> and <c>SpawnRateMax</c>. False: they are always
+    /// <c>SpawnRateMin</c>.</summary>
+    public bool SpawnRateRandom { get; init; }
+    [Allowed(0, 100000)] public Fixed SpawnRateMin { get; init; }
+    [Allowed(0, 100000)] public Fixed SpawnRateMax { get; init; }
 
-    /// <summary>True: the number of enemies that come from <c>enemyPool</c> is drawn from <c>spawnAmountMin</c> on, and stays below <c>spawnAmountMax</c>.
-    /// False: it is always <c>spawnAmountMin</c>.</summary>
-    public bool spawnAmountRandom { get; init; }
-    [Allowed(0, 100)] public int spawnAmountMin { get; init; }
-    [Allowed(0, 100)] public int spawnAmountMax { get; init; }
+    /// <summary>True: the number of enemies that come from <c>EnemyPool</c> is drawn from <c>SpawnAmountMin</c> on, and stays below <c>SpawnAmountMax</c>.
+    /// False: it is always <c>SpawnAmountMin</c>.</summary>
+    public bool SpawnAmountRandom { get; init; }
+    [Allowed(0, 100)] public int SpawnAmountMin { get; init; }
+    [Allowed(0, 100)] public int SpawnAmountMax { get; init; }
 
-    /// <summary>True: the distance at which the enemies appear is drawn from <c>spawnRangeMin</c> on, and stays below <c>spawnRangeMax</c>. False: it is always
-    /// <c>spawnRangeMin</c>.</summary>
-    public bool spawnRangeRandom { get; init; }
-    [Allowed(0, 1000)] public int spawnRangeMin { get; init; }
-    [Allowed(0, 1000)] public int spawnRangeMax { get; init; }
+    /// <summary>True: the distance at which the enemies appear is drawn from <c>SpawnRangeMin</c> on, and stays below <c>SpawnRangeMax</c>. False: it is always
+    /// <c>SpawnRangeMin</c>.</summary>
+    public bool SpawnRangeRandom { get; init; }
+    [Allowed(0, 1000)] public int SpawnRangeMin { get; init; }
+    [Allowed(0, 1000)] public int SpawnRangeMax { get; init; }
 
-    public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
-    public AssetRefEntityPrototype[] enemyPattern { get; init; } = [];
+    public WeightedValue<AssetRefEntityPrototype>[] EnemyPool { get; init; } = [];
+    public AssetRefEntityPrototype[] EnemyPattern { get; init; } = [];
 
     internal EnemyWave Wave => new()
     {
-        From = presenceTimeMin, To = presenceTimeMax, IsClump = spawnShape == SpawnShape.Clump,
-        EveryFrom = oneShot ? 0 : spawnRateMin,
-        EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
-        CountFrom = spawnAmountMin, CountTo = spawnAmountRandom ? spawnAmountMax : spawnAmountMin,
-        DistanceFrom = spawnRangeMin, DistanceTo = spawnRangeRandom ? spawnRangeMax : spawnRangeMin,
-        Always = spawnType == SpawnType.PatternSpawn ? [.. enemyPattern] : [], Enemies = enemyPool.ToWhole(),
+        From = PresenceTimeMin, To = PresenceTimeMax, IsClump = SpawnShape == LandingShape.Clump,
+        EveryFrom = OneShot ? 0 : SpawnRateMin,
+        EveryTo = OneShot ? 0 : SpawnRateRandom ? SpawnRateMax : SpawnRateMin,
+        CountFrom = SpawnAmountMin, CountTo = SpawnAmountRandom ? SpawnAmountMax : SpawnAmountMin,
+        DistanceFrom = SpawnRangeMin, DistanceTo = SpawnRangeRandom ? SpawnRangeMax : SpawnRangeMin,
+        Always = SpawnType == EnemySource.PatternSpawn ? [.. EnemyPattern] : [], Enemies = EnemyPool.ToWhole(),
     };
 
     public void Check(CheckReport report)
     {
-        report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
-        report.CheckEnemies(nameof(enemyPattern), enemyPattern);
-        if (!oneShot && presenceTimeMax <= presenceTimeMin)
-            report.Problem(nameof(presenceTimeMax), $"is {presenceTimeMax}, so that nobody ever comes. Write a time after presenceTimeMin.");
-        if (spawnType == SpawnType.PoolSpawn && Math.Max(spawnAmountMin, spawnAmountRandom ? spawnAmountMax - 1 : 0) <= 0)
-            report.Problem(nameof(spawnAmountMin), "is 0: nobody ever comes. Write how many.");
-        CheckRange(nameof(spawnRateMax), spawnRateRandom, spawnRateMin, spawnRateMax);
-        CheckRange(nameof(spawnAmountMax), spawnAmountRandom, spawnAmountMin, spawnAmountMax);
-        CheckRange(nameof(spawnRangeMax), spawnRangeRandom, spawnRangeMin, spawnRangeMax);
-        if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
-        if (spawnType == SpawnType.PoolSpawn) report.CheckTable(nameof(enemyPool), enemyPool);
-        if (spawnType == SpawnType.PatternSpawn && enemyPattern.Length == 0)
-            report.Problem(nameof(enemyPattern), "is empty. Name at least one enemy.");
+        report.CheckEnemies(nameof(EnemyPool), EnemyPool.Select(enemy => enemy.Value));
+        report.CheckEnemies(nameof(EnemyPattern), EnemyPattern);
+        if (!OneShot && PresenceTimeMax <= PresenceTimeMin)
+            report.Problem(nameof(PresenceTimeMax), $"is {PresenceTimeMax}, so that nobody ever comes. Write a time after presenceTimeMin.");
+        if (SpawnType == EnemySource.PoolSpawn && Math.Max(SpawnAmountMin, SpawnAmountRandom ? SpawnAmountMax - 1 : 0) <= 0)
+            report.Problem(nameof(SpawnAmountMin), "is 0: nobody ever comes. Write how many.");
+        CheckRange(nameof(SpawnRateMax), SpawnRateRandom, SpawnRateMin, SpawnRateMax);
+        CheckRange(nameof(SpawnAmountMax), SpawnAmountRandom, SpawnAmountMin, SpawnAmountMax);
+        CheckRange(nameof(SpawnRangeMax), SpawnRangeRandom, SpawnRangeMin, SpawnRangeMax);
+        if (!OneShot && SpawnRateMin <= 0) report.Problem(nameof(SpawnRateMin), "is 0: the enemies would come in every frame.");
+        if (SpawnType == EnemySource.PoolSpawn) report.CheckTable(nameof(EnemyPool), EnemyPool);
+        if (SpawnType == EnemySource.PatternSpawn && EnemyPattern.Length == 0)
+            report.Problem(nameof(EnemyPattern), "is empty. Name at least one enemy.");
 
         void CheckRange(string field, bool isRandom, Fixed least, Fixed most)
         {

@@ -6,7 +6,7 @@ internal static class EnemyNames
     {
         foreach (var name in enemies.Select(enemy => report.Assets.Find<EntityPrototype>(enemy.Id)))
         {
-            if (name is { } thing && thing.Find<Enemy_Prototype>() == null) report.Problem(field, $"names \"{thing.Name}\", which is no enemy.");
+            if (name is { } thing && thing.Find<EnemyPrototype>() == null) report.Problem(field, $"names \"{thing.Name}\", which is no enemy.");
         }
     }
 }

@@ -26,7 +26,7 @@ public sealed class ItemDatabase : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        string[] raids = [.. report.Assets.All.OfType<PlayData>().Select(static raid => raid.id)];
+        string[] raids = [.. report.Assets.All.OfType<PlayData>().Select(static raid => raid.RaidId)];
         foreach (var (item, places) in OnlyIn)
         {
             var field = $"{nameof(OnlyIn)}.{item}";
@@ -42,14 +42,14 @@ public sealed class ItemDatabase : Asset, IChecked
         }
     }
 
-    /// <summary>The items that are found in a raid. <c>mapID</c>: the id of its mode.</summary>
-    public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID) =>
-        _ofMap.GetOrAdd(mapID, id => [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(id))]);
+    /// <summary>The items that are found in a raid. <c>mapId</c>: the id of its mode.</summary>
+    public IReadOnlyList<ItemConfig> GetItemConfigs(string mapId) =>
+        _ofMap.GetOrAdd(mapId, id => [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(id))]);
 
-    public bool HasItemOfType(ItemType type, string mapID) => GetItemConfigs(mapID).Any(item => item.ItemType == type);
+    public bool HasItemOfType(ItemType type, string mapId) => GetItemConfigs(mapId).Any(item => item.ItemType == type);
 
-    public IEnumerable<ItemConfig> GetAllDroppable(Rarity rarity, ItemType type, string mapID) =>
-        GetItemConfigs(mapID).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
+    public IEnumerable<ItemConfig> GetAllDroppable(Rarity rarity, ItemType type, string mapId) =>
+        GetItemConfigs(mapId).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
 
     /// <summary>Draws a droppable item of these types. <c>downgradeIfNotFound</c>: a lower rarity will do if this one has none. Null: there is no such item.</summary>
     public ItemConfig? GetRandomItemOfType(
@@ -58,7 +58,7 @@ public sealed class ItemDatabase : Asset, IChecked
         for (var wanted = rarity; wanted >= Rarity.Common; wanted--)
         {
             var found = Items.Where(item =>
-                item.IsDroppable && item.Rarity == wanted && types.Contains(item.ItemType) && (withFreeItems || !item.isFree)).ToArray();
+                item.IsDroppable && item.Rarity == wanted && types.Contains(item.ItemType) && (withFreeItems || !item.IsFree)).ToArray();
             if (found.Length > 0) return random.Pick(found);
             if (!downgradeIfNotFound) break;
         }
@@ -66,7 +66,7 @@ public sealed class ItemDatabase : Asset, IChecked
         return null;
     }
 
-    /// <summary>Makes a new stack of this item. Its <c>InstanceID</c> is still 0.</summary>
+    /// <summary>Makes a new stack of this item. Its <c>InstanceId</c> is still 0.</summary>
     public static InventoryItem Make(ItemConfig item, int stackSize = 1) => InventoryItem.FromConfig(item, item.ItemType, 0, stackSize);
 
     public InventoryItem GetGold(int amount) =>

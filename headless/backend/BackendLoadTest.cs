@@ -42,7 +42,7 @@ internal static class BackendLoadTest
             try
             {
                 var score = $$"""{"id":"leaderboard_elo","score":-1,"ownerId":"{{client.Session!.UserId}}"}""";
-                await client.Call(Procedure.addScoreToLeaderboard, score);
+                await client.Call(Procedure.AddScoreToLeaderboard, score);
                 times.Add(clock.Elapsed - due);
             }
             catch (Exception error) when (error is BackendException or BackendUnreachableException)

@@ -84,12 +84,12 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     private async Task Texts(TrialPlayer flooder, TrialPlayer victim)
     {
         var invitation = JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" });
-        await victim.Client.Call(Procedure.rpcInvitePlayerToParty, invitation);
+        await victim.Client.Call(Procedure.RpcInvitePlayerToParty, invitation);
         await flooder.Socket.JoinParty(victim.SquadId);
         var heard = 0;
         victim.Socket.PartyData += message => Interlocked.Add(ref heard, message.Data.Length);
         var text = $"\"{new string('x', 8000)}\"";
-        await Repeat(() => flooder.Socket.SendPartyData(victim.SquadId, PartyMessage.OPCODE_REQUEST_READY_STATUS, text));
+        await Repeat(() => flooder.Socket.SendPartyData(victim.SquadId, PartyMessage.OpcodeRequestReadyStatus, text));
         Report($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
     }
 
@@ -99,7 +99,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         var founded = await Repeat(async () =>
         {
             await flooder.FoundSquad();
-            await flooder.Socket.SendPartyData(flooder.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Guid.NewGuid():n}}"}""");
+            await flooder.Socket.SendPartyData(flooder.SquadId, PartyMessage.OpcodeForceLeave, $$"""{"userID":"{{Guid.NewGuid():n}}"}""");
         });
         Report($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }

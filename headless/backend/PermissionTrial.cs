@@ -90,7 +90,7 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
         await Meet(_host, _enemy);
         _oldCode = (await _host.Client.ReadAccount()).InviteCode;
         await _host.Client.DeleteFriends(_enemy.Id);
-        await _host.Socket.SendPartyData(_host.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, About(_enemy));
+        await _host.Socket.SendPartyData(_host.SquadId, PartyMessage.OpcodeForceLeave, About(_enemy));
         await _enemy.FoundSquad();
         await Meet(_leader, _guest);
         await Meet(_sleeper, _heir);
@@ -117,7 +117,7 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
         Refused("a score on another board", () => Score(_stranger, "gold", 1, _stranger.Id));
         Refused("a score that no raid gives", () => Score(_stranger, Board, _random.Next(101, int.MaxValue), _stranger.Id));
         Refused("a loss that no raid takes", () => Score(_stranger, Board, -_random.NextInt64(101, long.MaxValue), _stranger.Id));
-        Refused("a new board", () => _stranger.Client.Call(Procedure.createLeaderboard, """{"id":"gold"}"""));
+        Refused("a new board", () => _stranger.Client.Call(Procedure.CreateLeaderboard, """{"id":"gold"}"""));
         string[] bodies =
         [
             "", "null", "[]", "{}", """{"id":1,"playerId":[],"inviterID":{}}""",
@@ -128,7 +128,7 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
             Refused($"{procedure} with nonsense", () => _stranger.Client.Call(procedure, Nonsense()));
             foreach (var body in bodies)
             {
-                if (procedure == Procedure.createLeaderboard && body.Contains(Board)) continue;
+                if (procedure == Procedure.CreateLeaderboard && body.Contains(Board)) continue;
                 Refused($"{procedure} with {body}", () => _stranger.Client.Call(procedure, body));
             }
         }
@@ -361,10 +361,10 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
         player.Socket.SendPartyData(squad, (PartyMessage)opCode, text);
 
     private static Task Score(TrialPlayer player, string board, long change, string owner) =>
-        player.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
+        player.Client.Call(Procedure.AddScoreToLeaderboard, JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));
 
     private static Task Befriend(TrialPlayer player, string inviter, string invited, string code = "") =>
-        player.Client.Call(Procedure.rpcForceFriendship, JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited, code }));
+        player.Client.Call(Procedure.RpcForceFriendship, JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited, code }));
 
     private static async Task Meet(TrialPlayer host, TrialPlayer guest)
     {
@@ -377,7 +377,7 @@ internal sealed class PermissionTrial(Uri address, int relayPort, int seed)
     private static Task Invite(TrialPlayer player, string friend, string squad)
     {
         var invitation = JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" });
-        return player.Client.Call(Procedure.rpcInvitePlayerToPlay, invitation);
+        return player.Client.Call(Procedure.RpcInvitePlayerToPlay, invitation);
     }
 
     private static Task Search(TrialPlayer player, string squad) => player.Socket.Search(squad, "", 2, 9, new Dictionary<string, string>());

@@ -45,7 +45,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         else
         {
             var invitation = $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""";
-            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, invitation);
+            await leader.Client.Call(Procedure.RpcInvitePlayerToParty, invitation);
             await guest.Socket.JoinParty(leader.SquadId, again: true);
         }
 

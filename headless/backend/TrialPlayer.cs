@@ -76,7 +76,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public async Task AddScore(int change)
     {
         _askedScore = Math.Max(0, _score + change);
-        await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
+        await Client.Call(Procedure.AddScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
         _score = _askedScore.Value;
         _askedScore = null;
         Confirmed++;

@@ -49,7 +49,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
         if (settings.Enemy != null) return HuntReport.Show(assets, settings.Enemy, settings);
 
-        var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.isFree).ToArray();
+        var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.IsFree).ToArray();
         var chosen = weapons.Where(weapon => settings.Weapon == null || weapon.Name == settings.Weapon).ToArray();
         if (chosen.Length == 0)
         {

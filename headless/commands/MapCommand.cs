@@ -22,7 +22,7 @@ internal sealed class MapCommand : Command<MapCommand.Settings>
 
         var problems = content.Problems.Where(problem => problem.File == $"maps/{map.Name}.map.json").ToArray();
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");
-        if (map.loot.Length > 0 && problems.Length == 0)
+        if (map.Loot.Length > 0 && problems.Length == 0)
         {
             var survey = new MapSurvey(map);
             foreach (var problem in survey.Problems) Console.WriteLine(problem);

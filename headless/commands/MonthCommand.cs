@@ -45,7 +45,7 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
         var assets = RuleContext.ReadContent().Assets;
         var startFile = File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json"));
         var start = JsonSerializer.Deserialize<StartContent>(startFile, JsonSerializerOptions.Web)!;
-        var raids = RaidResultPool.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.id)]);
+        var raids = RaidResultPool.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.RaidId)]);
         foreach (var (map, source) in raids.Sources.Where(static pair => pair.Key != pair.Value))
             Console.Error.WriteLine($"Too few have played {map} yet, so raids there bring what they bring in {source}. "
                 + "For its own results write a new table: raid --mode all --raids 50 --table trials/month/raids.csv");

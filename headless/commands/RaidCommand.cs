@@ -74,12 +74,12 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         PlayData[] modes =
         [
             .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"
-                ? mode is { gameMode: GameMode.Raid, totalTeams: > 1 }
-                : mode.id == settings.Mode),
+                ? mode is { GameMode: GameMode.Raid, TotalTeams: > 1 }
+                : mode.RaidId == settings.Mode),
         ];
         if (modes.Length == 0)
         {
-            var known = assets.All.OfType<PlayData>().Select(mode => mode.id);
+            var known = assets.All.OfType<PlayData>().Select(mode => mode.RaidId);
             Console.WriteLine($"There is no mode \"{settings.Mode}\". It can be {string.Join(", ", known)}.");
             return 1;
         }
@@ -103,13 +103,13 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
             {
                 if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow(
-                    [$"{mode.id} {played.Seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
+                    [$"{mode.RaidId} {played.Seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
                 foreach (var outcome in played.Outcomes) outcomes?.WriteLine(outcome.ToLine());
                 outcomes?.Flush();
                 raids.Add(played);
             }
 
-            Print(RaidTotals.Of(mode.id, raids));
+            Print(RaidTotals.Of(mode.RaidId, raids));
             all.AddRange(raids);
         }
 

@@ -18,7 +18,7 @@ internal sealed class MapPicture
     private MapPicture(MapDefinition map)
     {
         _map = map;
-        (_width, _depth) = (Number(map.size.X) + 2 * Edge, Number(map.size.Y) + 2 * Edge);
+        (_width, _depth) = (Number(map.Size.X) + 2 * Edge, Number(map.Size.Y) + 2 * Edge);
     }
 
     public static string Draw(MapDefinition map) => new MapPicture(map).Draw();
@@ -29,14 +29,14 @@ internal sealed class MapPicture
         Add($"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {_width} {_depth}\" ");
         Add($"width=\"{_width * scale:f0}\" height=\"{_depth * scale:f0}\" font-family=\"Roboto,sans-serif\">");
         Add($"<rect width=\"100%\" height=\"100%\" fill=\"#1A212E\"/>");
-        Add($"<rect x=\"{Edge}\" y=\"{Edge}\" width=\"{Number(_map.size.X)}\" height=\"{Number(_map.size.Y)}\" fill=\"#2B3444\"/>");
+        Add($"<rect x=\"{Edge}\" y=\"{Edge}\" width=\"{Number(_map.Size.X)}\" height=\"{Number(_map.Size.Y)}\" fill=\"#2B3444\"/>");
         DrawGround();
         DrawObstacles();
         DrawPoints();
-        foreach (var place in _map.places)
+        foreach (var place in _map.Places)
         {
-            Add($"<text x=\"{X(place.x)}\" y=\"{Z(place.z)}\" font-size=\"{(_width > 60 ? 2.1 : 1.1)}\" font-weight=\"700\" text-anchor=\"middle\" ");
-            Add($"fill=\"#FFF8E8\" stroke=\"#10141C\" stroke-width=\".4\" paint-order=\"stroke\">{place.name.Replace("&", "&amp;")}</text>");
+            Add($"<text x=\"{X(place.X)}\" y=\"{Z(place.Z)}\" font-size=\"{(_width > 60 ? 2.1 : 1.1)}\" font-weight=\"700\" text-anchor=\"middle\" ");
+            Add($"fill=\"#FFF8E8\" stroke=\"#10141C\" stroke-width=\".4\" paint-order=\"stroke\">{place.Name.Replace("&", "&amp;")}</text>");
         }
 
         Add($"</svg>");
@@ -62,48 +62,48 @@ internal sealed class MapPicture
 
     private void DrawObstacles()
     {
-        foreach (var house in _map.houses)
+        foreach (var house in _map.Houses)
         {
             // Draws only the house's walls, so that the ground inside stays visible.
-            Box(house.x, house.z, house.width - Fixed.Half, house.depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
+            Box(house.X, house.Z, house.Width - Fixed.Half, house.Depth - Fixed.Half, 0, "none", "stroke=\"#8C4A3A\" stroke-width=\".5\"");
         }
 
-        foreach (var block in _map.low) Box(block.x, block.z, block.width, block.depth, block.yaw ?? 0, "#8FA86A");
-        foreach (var block in _map.blocks) Box(block.x, block.z, block.width, block.depth, block.yaw ?? 0, "#5A4636");
-        foreach (var round in _map.rounds) Dot(round.x, round.z, Number(round.radius), "#5A4636");
-        foreach (var gate in _map.gates) Box(gate.at.X, gate.at.Z, gate.size.X, gate.size.Z, 0, "#F29A2E");
+        foreach (var block in _map.Low) Box(block.X, block.Z, block.Width, block.Depth, block.Yaw ?? 0, "#8FA86A");
+        foreach (var block in _map.Blocks) Box(block.X, block.Z, block.Width, block.Depth, block.Yaw ?? 0, "#5A4636");
+        foreach (var round in _map.Rounds) Dot(round.X, round.Z, Number(round.Radius), "#5A4636");
+        foreach (var gate in _map.Gates) Box(gate.At.X, gate.At.Z, gate.Size.X, gate.Size.Z, 0, "#F29A2E");
     }
 
     private void DrawPoints()
     {
-        foreach (var door in _map.Entities.Where(entity => entity.Find<Door_Prototype>() != null))
+        foreach (var door in _map.EntityPrototypes.Where(entity => entity.Find<DoorPrototype>() != null))
         {
-            var place = door.Find<Transform3D_Prototype>()!.Position;
+            var place = door.Find<Transform3DPrototype>()!.Position;
             Dot(place.X, place.Z, .5, "#FFC53D");
         }
 
-        foreach (var exit in _map.exits)
+        foreach (var exit in _map.Exits)
         {
             Dot(exit.X, exit.Y, 3, "#5DF5DA", "fill-opacity=\".25\" stroke=\"#12806E\" stroke-width=\".35\"");
             Add($"<text x=\"{X(exit.X)}\" y=\"{Z(exit.Y)}\" dy=\".85\" font-size=\"2.4\" font-weight=\"700\" text-anchor=\"middle\" fill=\"#0E4A40\">H</text>");
         }
 
-        foreach (var device in _map.interactables) Dot(device.X, device.Y, .5, "#FF8A3D", "stroke=\"#10141C\" stroke-width=\".15\"");
-        foreach (var loot in _map.loot)
+        foreach (var device in _map.Interactables) Dot(device.X, device.Y, .5, "#FF8A3D", "stroke=\"#10141C\" stroke-width=\".15\"");
+        foreach (var loot in _map.Loot)
         {
-            var (size, fill) = loot.amount switch
+            var (size, fill) = loot.Amount switch
             {
                 LootAmount.VeryBig => (2, "#FFB300"),
                 LootAmount.Big => (Fixed.Ratio(3, 2), "#A64DFF"),
                 _ => (1, "#3F8CFF"),
             };
-            Box(loot.x, loot.z, size, size, 45, loot.type == LootPointType.Safe ? "#FFFFFF" : fill,
+            Box(loot.X, loot.Z, size, size, 45, loot.Type == LootPointType.Safe ? "#FFFFFF" : fill,
                 "stroke=\"#10141C\" stroke-width=\".2\"");
         }
 
-        foreach (var boss in _map.bosses) Dot(boss.X, boss.Y, 1.2, "#FF4B4B", "stroke=\"#10141C\" stroke-width=\".3\"");
-        foreach (var entity in _map.entities) Dot(entity.at.X, entity.at.Z, .5, "#E23B2E", "stroke=\"#10141C\" stroke-width=\".15\"");
-        foreach (var spawn in _map.spawns) Dot(spawn.X + Fixed.Half, spawn.Y, 1.2, "#2FD6B8", "stroke=\"#F3EFE6\" stroke-width=\".35\"");
+        foreach (var boss in _map.Bosses) Dot(boss.X, boss.Y, 1.2, "#FF4B4B", "stroke=\"#10141C\" stroke-width=\".3\"");
+        foreach (var entity in _map.Entities) Dot(entity.At.X, entity.At.Z, .5, "#E23B2E", "stroke=\"#10141C\" stroke-width=\".15\"");
+        foreach (var spawn in _map.Spawns) Dot(spawn.X + Fixed.Half, spawn.Y, 1.2, "#2FD6B8", "stroke=\"#F3EFE6\" stroke-width=\".35\"");
     }
 
     private void Box(Fixed x, Fixed z, Fixed width, Fixed depth, int yaw, string fill, string more = "")
@@ -119,7 +119,7 @@ internal sealed class MapPicture
     private StringBuilder Add(FormattableString text) =>
         _text.Append(text.ToString(CultureInfo.InvariantCulture)).Append(text.Format.EndsWith('>') ? "\n" : "");
 
-    private double X(Fixed x) => Math.Round(Number(x - _map.center.X) + _width / 2, 3);
-    private double Z(Fixed z) => Math.Round(_depth / 2 - Number(z - _map.center.Y), 3);
+    private double X(Fixed x) => Math.Round(Number(x - _map.Center.X) + _width / 2, 3);
+    private double Z(Fixed z) => Math.Round(_depth / 2 - Number(z - _map.Center.Y), 3);
     private static double Number(Fixed value) => value.Raw / 65536.0;
 }

@@ -12,9 +12,9 @@ internal static class HuntReport
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)
     {
-        if (content.Find<EntityPrototype>(enemy)?.Find<Enemy_Prototype>() == null)
+        if (content.Find<EntityPrototype>(enemy)?.Find<EnemyPrototype>() == null)
         {
-            var names = content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null);
+            var names = content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<EnemyPrototype>() != null);
             Console.Error.WriteLine($"There is no enemy \"{enemy}\". There are {string.Join<EntityPrototype>(", ", names)}.");
             return 1;
         }

@@ -36,7 +36,7 @@ internal sealed class WeaponMatchups
             foreach (var weapon in _chosen.Where(weapon => Others(weapon).All(other => _won.ContainsKey((weapon, other)))))
             {
                 var places = Places(weapon);
-                if (places == 0 && !weapon.isFree) yield return $"{weapon.Name} beats nobody anywhere.";
+                if (places == 0 && !weapon.IsFree) yield return $"{weapon.Name} beats nobody anywhere.";
                 if (places == Others(weapon).Count() * _distances.Length) yield return $"{weapon.Name} beats everybody everywhere.";
             }
         }

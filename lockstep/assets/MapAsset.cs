@@ -5,7 +5,7 @@ namespace Draskel.Lockstep;
 public class MapAsset : Asset
 {
     /// <summary>The entities that the map's designer placed. Their prototypes refer to each other by the index in this list (see <c>MapEntityId</c>).</summary>
-    public virtual EntityPrototype[] Entities { get; init; } = [];
+    public virtual EntityPrototype[] EntityPrototypes { get; init; } = [];
 
     /// <summary>The map's colliders that never move. Commands and clients refer to them by the index in this list.</summary>
     public virtual StaticCollider[] StaticColliders { get; init; } = [];

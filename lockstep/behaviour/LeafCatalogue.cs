@@ -111,7 +111,7 @@ internal static class LeafCatalogue
         {
             var other = written.FirstOrDefault(value => value.Name != name && value.Name == MinMaxPair.MostOf(name)).Value;
             if (Fixed.TryParse(text, out var least) && other != null && Fixed.TryParse(other, out var most)
-                && MinMaxPair.Refuse(name, least, most) is { } reason) fault($"{name} of {leaf} {reason}");
+                && MinMaxPair.Refuse(least, MinMaxPair.MostOf(name), most) is { } reason) fault($"{name} of {leaf} {reason}");
         }
     }
 

@@ -58,6 +58,6 @@ internal sealed class LeafValues(AssetDatabase assets)
 
         var (other, where) = _shared[name];
         if (text != other)
-            fault($"{name} is {text} here and {other} in {where} of the same state. Write it once, among Words, and give both that word.");
+            fault($"{name} is {text} here and {other} in {where} of the same state. Write it once, among the words, and give both that word.");
     }
 }

@@ -25,14 +25,14 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 
     private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
 
-    /// <summary>The state machine that defines a word: this one, or one that it is <c>Like</c>.</summary>
+    /// <summary>The state machine that defines a word: this one, or one that it is <c>like</c>.</summary>
     public StateMachine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
     {
         var family = _family = Family();
 
-        // Stops if another state machine, which this one is `Like`, is missing. Otherwise, each of the missing words and states would be reported.
+        // Stops if another state machine, which this one is `like`, is missing. Otherwise, each of the missing words and states would be reported.
         if (_faults.Count > 0) return MachinePlan.Empty;
         foreach (var member in family)
         {
@@ -79,7 +79,7 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
         return [.. around.Where(transition => !state.Path.Contains(transition.Target)), .. state.Next];
     }
 
-    /// <summary>This state machine, then the one that it is <c>Like</c>, and so on.</summary>
+    /// <summary>This state machine, then the one that it is <c>like</c>, and so on.</summary>
     private List<StateMachine> Family()
     {
         var family = new List<StateMachine> { machine };
@@ -87,7 +87,7 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
         {
             if (assets.Find<StateMachine>(name) is not { } other || family.Contains(other))
             {
-                Fault(name, "Like has to name another machine, which isn't like this one itself.");
+                Fault(name, "like has to name another machine, which isn't like this one itself.");
                 break;
             }
 

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>Reads the steps and questions of a state machine: <c>Strafe(HasStrafeAbility=$HasStrafeAbility)</c>, <c>event Warned</c>, <c>not (IsDead or IsDown)
-/// and DiceRoll(chancePercentage=3)</c>.</summary>
+/// and DiceRoll(ChancePercentage=3)</c>.</summary>
 internal sealed class MachineReader(string text, IReadOnlyDictionary<string, string> words, LeafValues leaves, Action<string> fault)
 {
     private int _at;
@@ -81,7 +81,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
             {
                 fault(name == "" || Take('(')
                     ? "values are written as (Name=value, Name=value)."
-                    : $"there is no \"{name}\" among the machine's Words.{NameSuggestions.Suggest(name, words.Keys)}");
+                    : $"there is no \"{name}\" among the machine's words.{NameSuggestions.Suggest(name, words.Keys)}");
                 _at = text.Length;
             }
 

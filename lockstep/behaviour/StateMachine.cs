@@ -13,7 +13,7 @@ public sealed class StateMachine : Asset, IChecked
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
     /// <summary>The state in which agents start. Transitions can lead to it by the name <c>initial</c>. Empty: the initial state of the state machine that this
-    /// one is <c>Like</c>.</summary>
+    /// one is <c>like</c>.</summary>
     public string Initial { get; init; } = "";
 
     /// <summary>Transitions out of all states except the one to which they lead: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
@@ -31,7 +31,7 @@ public sealed class StateMachine : Asset, IChecked
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
     /// <summary>All questions that the transitions name, except <c>always</c> and <c>event</c>. Includes those taken over from the state machine that this one
-    /// is <c>Like</c>.</summary>
+    /// is <c>like</c>.</summary>
     public IReadOnlyList<Condition> Questions { get; private set; } = [];
 
     /// <summary>The first step of this kind in any state, with the values that the designer gave it. Null: there is none.</summary>
@@ -65,7 +65,7 @@ public sealed class StateMachine : Asset, IChecked
         var faults = builder.Faults.Concat(builder.Oversights).Distinct().ToArray();
         if (faults.Length == 0) return;
 
-        // Leaves out the faults of the state machine that this one is `Like`: they are reported for that one. A fault in an entry of `Words` is reported once,
+        // Leaves out the faults of the state machine that this one is `like`: they are reported for that one. A fault in an entry of `Words` is reported once,
         // where the entry is defined.
         var other = Like == null || Like == Name ? null : report.Assets.Find<StateMachine>(Like)?.Build(report.Assets);
         foreach (var fault in faults.Except(other?.Faults.Concat(other.Oversights) ?? []))

@@ -14,7 +14,7 @@ public abstract class ComponentType
     public abstract Type Type { get; }
     public bool Singleton { get; init; }
 
-    /// <summary>The class in which designers' data describes this component, such as <c>View_Prototype</c>. Null: designers don't describe it.</summary>
+    /// <summary>The class in which designers' data describes this component, such as <c>ViewPrototype</c>. Null: designers don't describe it.</summary>
     public Type? Prototype { get; init; }
 
     /// <summary>Notifies the systems that the component is about to be removed. Then sets its references to lists to none, without freeing the lists.</summary>

@@ -19,7 +19,7 @@ public partial struct View
     public AssetGuid Template;
 }
 
-/// <summary>Marks an entity that belongs to the map. <c>Index</c>: its index in <c>MapAsset.Entities</c>.</summary>
+/// <summary>Marks an entity that belongs to the map. <c>Index</c>: its index in <c>MapAsset.EntityPrototypes</c>.</summary>
 [Component(FrameworkIndex = 2), NotInPrototype]
 public partial struct MapEntityLink
 {

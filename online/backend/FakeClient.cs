@@ -117,8 +117,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         Calls.Add($"{procedure} {json}");
         var body = JsonDocument.Parse(json).RootElement;
         var isNew = !body.TryGetProperty("change", out var change) || _counted.Add(change.GetString()!);
-        if (procedure == Procedure.addScoreToLeaderboard && isNew) Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
-        if (procedure == Procedure.rpcForceFriendship && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
+        if (procedure == Procedure.AddScoreToLeaderboard && isNew) Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
+        if (procedure == Procedure.RpcForceFriendship && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
         {
             if (body.GetProperty("code").GetString() != friend.InviteCode) AskFor(friend);
             else
@@ -127,7 +127,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
                 friend.Befriend(this);
             }
         }
-        var isInvitation = procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty;
+        var isInvitation = procedure is Procedure.RpcInvitePlayerToPlay or Procedure.RpcInvitePlayerToParty;
         if (isInvitation && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
         return "{}";
     });

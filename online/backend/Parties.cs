@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Draskel.Online;
 
 /// <summary>A player who is online. Two presences of the same user are equal.</summary>
@@ -21,8 +23,8 @@ public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpC
 /// <summary>A squad's search for opponents. <c>AnybodyElse</c>: whether players outside the squad are online. False: there is no use in waiting.</summary>
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
 
-/// <summary>Opponents that a search has found. <c>PlayDataID</c>: the raid for which the squad's leader has searched.</summary>
-public sealed record Matched(string MatchId, string Ticket, string Token, string PlayDataID, IReadOnlyList<Presence> Users);
+/// <summary>Opponents that a search has found. <c>PlayDataId</c>: the raid for which the squad's leader has searched.</summary>
+public sealed record Matched(string MatchId, string Ticket, string Token, [property: JsonPropertyName("PlayDataID")] string PlayDataId, IReadOnlyList<Presence> Users);
 
 /// <summary>A match that the player has joined. <c>Id</c>: also the name of the relay's room in which the match is played.</summary>
 public sealed record Match(string Id, IReadOnlyList<Presence> Users);

@@ -10,56 +10,56 @@ namespace Draskel.Publisher;
 /// player who closes the card early gets none.</summary>
 public sealed class HouseAds : AdsManager
 {
-    const int Seconds = 5;
+    private const int Seconds = 5;
 
-    Node? card;
-    Action<VideoResult>? finished;
-    string location = "";
-    float left;
+    private Node? _card;
+    private Action<VideoResult>? _finished;
+    private string _location = "";
+    private float _left;
 
     protected override void OnCreated() => Umbrella.Ads.Manager = this;
 
     public override void ShowRewardAd(string location, Action<VideoResult> finished)
     {
-        if (card.Alive())
+        if (_card.Alive())
         {
             AdEvents.AdFailedShow.Raise();
             finished(VideoResult.Failed);
             return;
         }
-        this.location = location;
-        this.finished = finished;
-        left = Seconds;
+        _location = location;
+        _finished = finished;
+        _left = Seconds;
 
         // The card isn't added to the active scene. That is removed when a raid begins: the ad would never end, and the game's sound would stay silent.
-        Node.Add(card = BuildCard());
+        Node.Add(_card = BuildCard());
         AdEvents.AdStartedShow.Raise();
     }
 
     protected override void OnFrame()
     {
-        if (!card.Alive()) return;
-        left -= Clock.Delta;
-        if (left <= 0) End(VideoResult.Finished);
+        if (!_card.Alive()) return;
+        _left -= Clock.Delta;
+        if (_left <= 0) End(VideoResult.Finished);
     }
 
-    void End(VideoResult result)
+    private void End(VideoResult result)
     {
-        card!.Destroy();
-        card = null;
-        AdEvents.AdShown.Raise(location);
-        if (result == VideoResult.Finished) AdEvents.RewardedRevenuePaid.Raise(new("house", 0, location, "Draskel", "card"));
-        finished!(result);
+        _card!.Destroy();
+        _card = null;
+        AdEvents.AdShown.Raise(_location);
+        if (result == VideoResult.Finished) AdEvents.RewardedRevenuePaid.Raise(new("house", 0, _location, "Draskel", "card"));
+        _finished!(result);
     }
 
-    UiRect BuildCard()
+    private UiRect BuildCard()
     {
         var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { () => End(VideoResult.Skipped) } };
         var face = new CustomGraphic(static (paint, area) => Portrait.Draw(paint, area, "face/jess")) { HitTarget = false };
         var name = new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) };
         var words = new Text { Value = "I'm asking around.", Style = Theme.Label };
         var countdown = new CustomGraphic((paint, area) =>
-            paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(left):0}", new(area.X, area.Centre.Y), Theme.Muted));
+            paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(_left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())
         {
             new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(Ground.Dim),

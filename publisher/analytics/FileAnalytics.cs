@@ -5,11 +5,11 @@ namespace Draskel.Publisher;
 /// <summary>Writes events as lines into a file on this machine, in their order and never on the thread that draws.</summary>
 public sealed class FileAnalytics : IAnalytics
 {
-    const string FileName = "analytics.jsonl", DevicePreference = "device_id";
-    const int LargestFile = 4 << 20;
+    private const string FileName = "analytics.jsonl", DevicePreference = "device_id";
+    private const int LargestFile = 4 << 20;
 
-    readonly Lock gate = new();
-    Task writing = Task.CompletedTask;
+    private readonly Lock _gate = new();
+    private Task _writing = Task.CompletedTask;
 
     public string DeviceId { get; }
 
@@ -35,18 +35,18 @@ public sealed class FileAnalytics : IAnalytics
     public void Flush()
     {
         Task last;
-        lock (gate) last = writing;
+        lock (_gate) last = _writing;
         last.Wait();
     }
 
-    void Write(string kind, string name, IReadOnlyDictionary<string, object>? properties)
+    private void Write(string kind, string name, IReadOnlyDictionary<string, object>? properties)
     {
         if (!ConsentDialog.IsGiven) return;
         var line = JsonSerializer.Serialize(new { at = DateTimeOffset.Now, kind, name, properties }) + "\n";
-        lock (gate) writing = writing.ContinueWith(_ => Append(line), TaskScheduler.Default);
+        lock (_gate) _writing = _writing.ContinueWith(_ => Append(line), TaskScheduler.Default);
     }
 
-    static void Append(string line)
+    private static void Append(string line)
     {
         try
         {

@@ -3,10 +3,10 @@ namespace QZAttribution.Attribution;
 /// <summary>Finds out what brought the player here. On a desktop that is a link among the program's arguments, as in draskel://FRIEND_INVITE?af_sub1=USER</summary>
 public sealed class AttributionService : Component
 {
-    const string LinkFile = "link.txt";
+    private const string LinkFile = "link.txt";
 
     /// <summary>Longer parameters are refused: the id and the code of an invitation have some seventy letters.</summary>
-    const int LongestParameter = 200;
+    private const int LongestParameter = 200;
 
     public Notice<DeepLink> OnDeepLink { get; } = new();
 
@@ -23,7 +23,7 @@ public sealed class AttributionService : Component
         Invoke(TakeOver, 1, every: 1);
     }
 
-    void TakeOver()
+    private void TakeOver()
     {
         if (!Files.Exists(LinkFile)) return;
         var link = Files.Read(LinkFile)!;

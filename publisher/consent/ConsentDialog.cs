@@ -8,9 +8,9 @@ namespace Draskel.Publisher;
 /// <summary>Shows players what the game records about them, and lets them forbid it.</summary>
 public sealed class ConsentDialog : GDPRManager
 {
-    const string Answer = "statistics_allowed";
+    private const string Answer = "statistics_allowed";
 
-    Node? dialog;
+    private Node? _dialog;
 
     public static bool IsGiven => Prefs.Get(Answer, 1) == 1;
     public override string PrivacyButtonText => "Privacy";
@@ -19,23 +19,23 @@ public sealed class ConsentDialog : GDPRManager
 
     public override void OnPrivacyButtonClicked()
     {
-        if (!dialog.Alive()) Scenes.Add(dialog = BuildDialog());
+        if (!_dialog.Alive()) Scenes.Add(_dialog = BuildDialog());
     }
 
-    void Decide(bool allow)
+    private void Decide(bool allow)
     {
         Prefs.Set(Answer, allow ? 1 : 0);
         Prefs.Save();
         Close();
     }
 
-    void Close()
+    private void Close()
     {
-        dialog!.Destroy();
-        dialog = null;
+        _dialog!.Destroy();
+        _dialog = null;
     }
 
-    UiRect BuildDialog()
+    private UiRect BuildDialog()
     {
         const string words = "The game notes how raids go, so that it can get better. The notes stay in a file on this machine.";
         var allow = new Button { Caption = "Allow", Style = ButtonStyle.Next, Clicked = { () => Decide(true) } };

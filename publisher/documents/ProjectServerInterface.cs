@@ -6,7 +6,7 @@ public sealed class ProjectGameSettings : QZGameSettings.GameSettings.GameSettin
 
 public sealed class ProjectServerInterface : ServerInterface
 {
-    const string Id = "game";
+    private const string Id = "game";
 
     public override void RegisterServerObjects()
     {

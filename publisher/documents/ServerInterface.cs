@@ -7,21 +7,21 @@ namespace Draskel.Publisher;
 /// <summary>Loads documents from the publisher's server. So far, that is a file in the player's folder.</summary>
 public class ServerInterface : Component
 {
-    public Node? m_prefabForceUpgradePopUp { get; init; }
-    public Node? m_prefabForceABSystem { get; init; }
-    public string? m_clientAB { get; init; }
-    public bool m_overwriteGameIdOnUpdate { get; init; }
+    public Node? PrefabForceUpgradePopUp { get; init; }
+    public Node? PrefabForceABSystem { get; init; }
+    public string? ClientAB { get; init; }
+    public bool OverwritesGameId { get; init; }
 
     /// <summary>The loaded documents by their id.</summary>
-    public IReadOnlyDictionary<string, ServerObjectDocument> Documents => documents;
+    public IReadOnlyDictionary<string, ServerObjectDocument> Documents => _documents;
 
-    readonly Dictionary<string, ServerObjectDocument> documents = [];
+    private readonly Dictionary<string, ServerObjectDocument> _documents = [];
 
-    public virtual bool OverwriteGameIdOnUpdate => m_overwriteGameIdOnUpdate;
+    public virtual bool OverwriteGameIdOnUpdate => OverwritesGameId;
     public virtual void RegisterServerObjects() { }
-    public virtual Node? GetForceUpgradePopUp() => m_prefabForceUpgradePopUp;
-    public virtual Node? GetForceABSystemPrefab() => m_prefabForceABSystem;
-    public string? GetClientAB() => m_clientAB;
+    public virtual Node? GetForceUpgradePopUp() => PrefabForceUpgradePopUp;
+    public virtual Node? GetForceABSystemPrefab() => PrefabForceABSystem;
+    public string? GetClientAB() => ClientAB;
 
     protected override void OnCreated() => RegisterServerObjects();
 
@@ -29,7 +29,7 @@ public class ServerInterface : Component
     protected void Fetch(string id)
     {
         if (ServerObjectFactory.CreateInstance(id) is not { } document) return;
-        documents[id] = document;
+        _documents[id] = document;
         try
         {
             if (Files.Read($"{id}.json") is not { } text) return;
@@ -39,7 +39,7 @@ public class ServerInterface : Component
         catch (JsonException e)
         {
             // Replaces the document by a new one: it may hold values from the part of the file that could be read.
-            documents[id] = ServerObjectFactory.CreateInstance(id)!;
+            _documents[id] = ServerObjectFactory.CreateInstance(id)!;
             Log.Warn($"{id}.json can't be read, so all remote settings are the usual ones: {e.Message}");
         }
     }

@@ -7,6 +7,8 @@ namespace QZServer.Requests;
 /// <summary>An object that the publisher's server describes in JSON. Each class declares once which key fills which of its members.</summary>
 public abstract class ServerObjectBase
 {
+    private static readonly JsonSerializerOptions Format = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+
     protected ServerObjectBase()
     {
         if (ServerObjectMappings.Register(GetType())) AddMappings();
@@ -26,8 +28,8 @@ public abstract class ServerObjectBase
             if (source.TryGetProperty(mapping.ServerKey, out var value)) Fill(GetType().GetProperty(mapping.Member)!, value);
     }
 
-    void Fill(PropertyInfo member, JsonElement value)
+    private void Fill(PropertyInfo member, JsonElement value)
     {
-        if (value.ValueKind != JsonValueKind.Null) member.SetValue(this, value.Deserialize(member.PropertyType));
+        if (value.ValueKind != JsonValueKind.Null) member.SetValue(this, value.Deserialize(member.PropertyType, Format));
     }
 }

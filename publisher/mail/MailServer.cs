@@ -6,10 +6,10 @@ namespace Draskel.Publisher;
 /// <summary>Sends letters through a mail server.</summary>
 public sealed class MailServer(MailSettings settings) : IMailer
 {
-    const int Port = 587;
+    private const int Port = 587;
 
     /// <summary>How long sending may take. If the server hasn't answered by then, sending fails.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     public async Task Send(Letter letter)
     {
@@ -20,7 +20,7 @@ public sealed class MailServer(MailSettings settings) : IMailer
 
         using var server = new SmtpClient(settings.Host, Port) { EnableSsl = true };
         server.Credentials = new NetworkCredential(settings.Account, settings.Password);
-        using var limit = new CancellationTokenSource(patience);
+        using var limit = new CancellationTokenSource(Patience);
         await server.SendMailAsync(mail, limit.Token);
     }
 }

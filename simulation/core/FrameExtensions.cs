@@ -75,7 +75,7 @@ public static class FrameExtensions
         var teams = frame.Heap.List(frame.Global.Teams);
         for (var i = 0; i < teams.Count; i++)
         {
-            if (teams[i].ID != id) continue;
+            if (teams[i].Id != id) continue;
             team = i;
             return true;
         }

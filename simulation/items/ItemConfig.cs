@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public abstract class ItemConfig : Asset, IChecked
 {
     /// <summary>The item's name. By it the client finds the item's view, its picture, and saved items.</summary>
-    public string ID => Name;
+    public string ItemId => Name;
 
     /// <summary>Says where the item can lie, and where it can be worn. Dogs and drones share one type, since they are worn in the same slot.</summary>
     public abstract ItemType ItemType { get; }
@@ -21,10 +21,10 @@ public abstract class ItemConfig : Asset, IChecked
 
     /// <summary>The price in the shop, in gold. 0: the shop calculates it.</summary>
     public ushort OverridePriceShop { get; init; }
-    public bool isFree { get; init; }
+    public bool IsFree { get; init; }
 
     /// <summary>Whether players can have the item. False for the weapons of enemies and turrets, which raids take away from players.</summary>
-    public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
+    public bool IsForPlayers => IsDroppable || IsFree || this is not WeaponConfig;
 
     /// <summary>True: the coins become the player's money as soon as he drags them.</summary>
     public bool DirectCollect { get; init; }
@@ -35,9 +35,9 @@ public abstract class ItemConfig : Asset, IChecked
     public virtual void Check(CheckReport report)
     {
         if (!IsDroppable) return;
-        foreach (var box in report.Assets.All.OfType<EntityPrototype>().Where(static thing => thing.Find<Container_Prototype>() != null))
+        foreach (var box in report.Assets.All.OfType<EntityPrototype>().Where(static thing => thing.Find<ContainerPrototype>() != null))
         {
-            if (box.Find<Inventory_Prototype>() is not { } cells || FitsInto(cells)) continue;
+            if (box.Find<InventoryPrototype>() is not { } cells || FitsInto(cells)) continue;
             var all = report.Assets.All.OfType<ItemConfig>().Where(static item => item.IsDroppable).ToArray();
             if (all.Count(item => !item.FitsInto(cells)) * 4 > all.Length)
             {
@@ -59,7 +59,7 @@ public abstract class ItemConfig : Asset, IChecked
     }
 
     /// <summary>Whether the item fits, lying or standing.</summary>
-    private bool FitsInto(Inventory_Prototype cells) =>
+    private bool FitsInto(InventoryPrototype cells) =>
         (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 
     public bool IsEquipable() => ItemType is ItemType.Weapon or ItemType.Armor or ItemType.Drone or ItemType.Passive

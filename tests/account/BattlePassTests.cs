@@ -12,22 +12,22 @@ public class BattlePassTests
     public void Points_count_from_the_day_on_which_the_mission_board_opens()
     {
         _player.Passes.TryAddXP(100);
-        _player.Open(Buildings.BuildingShopID);
-        Assert.Equal((0, BattlePass.StateBP.noStarted), (Pass.XP_BattlePass, Pass.CurrentState));
+        _player.Open(Buildings.BuildingShopId);
+        Assert.Equal((0, BattlePass.StateBP.NoStarted), (Pass.XpBattlePass, Pass.CurrentState));
 
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         for (var i = 0; i < 3; i++) _player.Passes.TryAddXP(40);
-        Assert.Equal((120, 2), (Pass.XP_BattlePass, Pass.GetLevelBattlePass()));
+        Assert.Equal((120, 2), (Pass.XpBattlePass, Pass.GetLevelBattlePass()));
         Assert.Equal(TimeSpan.FromSeconds(TwoWeeks), _player.Passes.GetTimeLeft());
 
         _player.Passes.TryAddXP(1_000_000);
-        Assert.Equal((2700, 10), (Pass.XP_BattlePass, Pass.GetLevelBattlePass()));
+        Assert.Equal((2700, 10), (Pass.XpBattlePass, Pass.GetLevelBattlePass()));
     }
 
     [Fact]
     public void Rewards_are_given_once_and_only_for_steps_that_are_reached()
     {
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         var told = 0;
         _player.Passes.OnStaticCollectReward += _ => told++;
 
@@ -36,19 +36,19 @@ public class BattlePassTests
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].FreeReward));
 
-        Assert.Equal((100, 1, 1), (_player.Gold.amount, told, Pass.GetAvailableRewardCount()));
+        Assert.Equal((100, 1, 1), (_player.Gold.Amount, told, Pass.GetAvailableRewardCount()));
     }
 
     [Fact]
     public void A_restart_keeps_points_rewards_and_the_time_that_is_left()
     {
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         _player.Passes.TryAddXP(300);
         _player.Passes.Collect(Pass.ListStep[1].PremiumReward);
 
         _player.Restart(secondsAway: 600);
 
-        Assert.Equal((300, BattlePass.StateBP.onGoing, 5), (Pass.XP_BattlePass, Pass.CurrentState, Pass.GetAvailableRewardCount()));
+        Assert.Equal((300, BattlePass.StateBP.OnGoing, 5), (Pass.XpBattlePass, Pass.CurrentState, Pass.GetAvailableRewardCount()));
         Assert.Equal(TimeSpan.FromSeconds(TwoWeeks - 600), _player.Passes.GetTimeLeft());
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
     }
@@ -60,7 +60,7 @@ public class BattlePassTests
     [InlineData(2)]
     public void The_next_season_begins_at_home_and_pays_what_was_won_on_the_last_one(int restarts)
     {
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
         foreach (var (season, time, rewards, gold) in new[] { ("season_2031_2", TwoWeeks + 1, 3, 400), ("season_2031_3", Quarter, 4, 800) })
         {
@@ -75,9 +75,9 @@ public class BattlePassTests
 
             _player.Passes.Check();
 
-            Assert.Equal((BattlePass.StateBP.end, 100), (Pass.CurrentState, Pass.XP_BattlePass));
-            Assert.Equal((rewards, gold), (_player.Passes.TryBeginNext(), _player.Gold.amount));
-            Assert.Equal((season, BattlePass.StateBP.onGoing, 0, 2), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass, Pass.GetAvailableRewardCount()));
+            Assert.Equal((BattlePass.StateBP.End, 100), (Pass.CurrentState, Pass.XpBattlePass));
+            Assert.Equal((rewards, gold), (_player.Passes.TryBeginNext(), _player.Gold.Amount));
+            Assert.Equal((season, BattlePass.StateBP.OnGoing, 0, 2), (Pass.IdBattlePass, Pass.CurrentState, Pass.XpBattlePass, Pass.GetAvailableRewardCount()));
             Assert.Null(_player.Passes.TryBeginNext());
         }
     }
@@ -86,17 +86,17 @@ public class BattlePassTests
     [Fact]
     public void Setting_the_clock_forth_and_back_pays_nothing_twice()
     {
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         _player.Wait(TwoWeeks + 1);
         _player.Passes.TryBeginNext();
         _player.Passes.Collect(Pass.ListStep[0].FreeReward);
 
         _player.Wait(Quarter);
         _player.Passes.Check();
-        Assert.Equal(BattlePass.StateBP.end, Pass.CurrentState);
+        Assert.Equal(BattlePass.StateBP.End, Pass.CurrentState);
         _player.Restart(-Quarter);
 
-        Assert.Equal("season_2031_2", Pass.IDBattlePass);
+        Assert.Equal("season_2031_2", Pass.IdBattlePass);
         Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
     }
 
@@ -104,7 +104,7 @@ public class BattlePassTests
     [Fact]
     public void A_season_is_as_it_was_left_after_days_in_the_next_ones()
     {
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         _player.Wait(TwoWeeks + 1);
         _player.Passes.TryBeginNext();
         _player.Passes.TryAddXP(300);
@@ -119,7 +119,7 @@ public class BattlePassTests
             }
 
             _player.Restart(-Quarter * quarters);
-            Assert.Equal(("season_2031_2", BattlePass.StateBP.onGoing, 300), (Pass.IDBattlePass, Pass.CurrentState, Pass.XP_BattlePass));
+            Assert.Equal(("season_2031_2", BattlePass.StateBP.OnGoing, 300), (Pass.IdBattlePass, Pass.CurrentState, Pass.XpBattlePass));
             Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
         }
     }

@@ -172,8 +172,8 @@ public sealed class BelongingsTests : IDisposable
         Restart(_player.Save());
         Assert.Equal(packed, Packed());
 
-        string Packed() => string.Join(' ', new LoadoutInfo(_player.Character, _player.Frame).backpack
-            .Select(item => $"{GameData.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
+        string Packed() => string.Join(' ', new LoadoutInfo(_player.Character, _player.Frame).Backpack
+            .Select(item => $"{GameData.Rules().ConfigOf(item)!.ItemId}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
     /// <summary>An old save may have treasures in the backpack. Sessions no longer accept them there.</summary>
@@ -181,16 +181,16 @@ public sealed class BelongingsTests : IDisposable
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
         var save = JsonNode.Parse(_player.Save())!;
-        var gold = _player.Wallet.gold.amount;
+        var gold = _player.Wallet.Gold.Amount;
         var ring = ItemRecord.Write(GameData.Rules(), GameData.Item("ring"));
         var bandage = ItemRecord.Write(GameData.Rules(), GameData.Item("bandage") with { X = 1 });
         save["LoadoutBackpack"] = new JsonArray(ring, bandage);
         Restart(save.ToJsonString());
         Assert.Equal("ring", Names(_player.Refused));
-        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
+        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.Gold.Amount));
 
         Restart(_player.Save());
-        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
+        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.Gold.Amount));
     }
 
     /// <summary>The player brings a rifle, an outfit, and a bandage in his backpack. Once the raid has begun, he finds a plate. Only the first end of a raid
@@ -225,11 +225,11 @@ public sealed class BelongingsTests : IDisposable
         seen.Carried.AddRange([GameData.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }]);
         _player.LoseConnection();
         _player.Enter(Belongings.SessionKind.Home, 2);
-        var gold = _player.Wallet.gold.amount;
+        var gold = _player.Wallet.Gold.Amount;
         var carried = _player.Belongings.Settle(_player.Raid!, seen);
         _player.Step(5);
         Assert.Equal(("bandage outfit_1 plate rifle", "bandage plate ring"), (Everything, Names(carried)));
-        Assert.Equal(gold + 70 + 40, _player.Wallet.gold.amount);
+        Assert.Equal(gold + 70 + 40, _player.Wallet.Gold.Amount);
     }
 
     /// <summary>A raid's frame may come from a changed client: what raids don't change stays as it was, and the rest stays within the rules.</summary>
@@ -250,11 +250,11 @@ public sealed class BelongingsTests : IDisposable
             frame.Ref<PlayerLink>(me).Gold = lie;
             frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? GameData.Item("outfit_2") : default;
             frame.Ref<WeaponSlot>(me).WeaponInventoryItem.Data.Weapon.Level = 60_000;
-            var before = _player.Wallet.gold.amount;
+            var before = _player.Wallet.Gold.Amount;
             Play(end);
-            Assert.Equal(gold, _player.Wallet.gold.amount - before);
-            Assert.Equal("outfit_1", Names([_player.Belongings.LoadoutInfo.outfit]));
-            Assert.InRange(_player.Belongings.LoadoutInfo.weapon.Data.Weapon.Level, 0, 5);
+            Assert.Equal(gold, _player.Wallet.Gold.Amount - before);
+            Assert.Equal("outfit_1", Names([_player.Belongings.LoadoutInfo.Outfit]));
+            Assert.InRange(_player.Belongings.LoadoutInfo.Weapon.Data.Weapon.Level, 0, 5);
         }
     }
 
@@ -290,7 +290,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
         // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
-        var old = _player.Belongings.LoadoutInfo.outfit;
+        var old = _player.Belongings.LoadoutInfo.Outfit;
         var other = Stash.OutfitInventory.InventoryItems.Single();
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
@@ -314,7 +314,7 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         Begin();
-        var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
+        var rifle = new LoadoutInfo(_player.Character, _player.Frame).Weapon;
         Assert.True(_player.Belongings.Execute(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         if (isHeard) _player.Step(3);
         Play("gets-out");
@@ -356,7 +356,7 @@ public sealed class BelongingsTests : IDisposable
         if (when == "on his way") _player.Enter(Belongings.SessionKind.Home, 2);
         _player.Step(5);
         var has = new LoadoutInfo(_player.Character, _player.Frame);
-        Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
+        Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.Outfit)), Names(has.Backpack), AtHome));
     }
 
     /// <summary>When the player learns that his raid was called off, his character has only just come home.</summary>
@@ -400,7 +400,7 @@ public sealed class BelongingsTests : IDisposable
     private static PlayedAccount New() =>
         new(GameData.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 
-    private static string Names(IEnumerable<InventoryItem> items) => string.Join(' ', items.Select(item => GameData.Rules().ConfigOf(item)!.ID).Order());
+    private static string Names(IEnumerable<InventoryItem> items) => string.Join(' ', items.Select(item => GameData.Rules().ConfigOf(item)!.ItemId).Order());
 
     private void Live(params string[] things)
     {

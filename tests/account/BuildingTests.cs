@@ -17,7 +17,7 @@ public class BuildingTests
     {
         var (home, _) = Arrive(new HomePlayer(level: level, chapter: chapter));
 
-        Assert.Equal(states, string.Join(' ', Ids.Select(id => home.GetBuildingData(id)!.state)));
+        Assert.Equal(states, string.Join(' ', Ids.Select(id => home.GetBuildingData(id)!.State)));
     }
 
     [Fact]
@@ -52,11 +52,11 @@ public class BuildingTests
 
         var later = new Buildings(player.Rules, player.Progress);
         later.FromSave(JsonNode.Parse(home.ToSave().ToJsonString()));
-        Assert.True(later.IsNextBuilding(Buildings.BuildingShopID));
+        Assert.True(later.IsNextBuilding(Buildings.BuildingShopId));
         later.OnBuildingUnlocked += building => told.Add(building.Id);
         later.Enter();
-        Assert.Equal([Buildings.BuildingShopID], told);
-        Assert.True(later.IsOpen(Buildings.BuildingShopID));
+        Assert.Equal([Buildings.BuildingShopId], told);
+        Assert.True(later.IsOpen(Buildings.BuildingShopId));
     }
 
     [Fact]
@@ -68,7 +68,7 @@ public class BuildingTests
 
         player.Reach(2);
         home.PreviewNextBuilding();
-        Assert.Equal(Buildings.BuildingMissionBoardID, home.GetPriorityBuilding()!.Id);
+        Assert.Equal(Buildings.BuildingMissionBoardId, home.GetPriorityBuilding()!.Id);
     }
 
     /// <summary>Designers have taken away the requirements of <c>HQ_Yard</c> since the last save.</summary>
@@ -84,7 +84,7 @@ public class BuildingTests
         var chosen = new List<string>();
         home.OnStaticStateChange += (building, _, now) =>
         {
-            if (building.Id == "HQ_Yard" && now == Building.State.NextBuilding) chosen.Add(home.GetPriorityBuilding()!.Id);
+            if (building.Id == "HQ_Yard" && now == Building.BuildingState.NextBuilding) chosen.Add(home.GetPriorityBuilding()!.Id);
         };
         home.Enter();
         Assert.Equal(["HQ_Yard"], chosen);
@@ -98,7 +98,7 @@ public class BuildingTests
 
         home.FromSave(saved);
 
-        Assert.True(home.IsOpen(Buildings.BuildingShopID));
+        Assert.True(home.IsOpen(Buildings.BuildingShopId));
         Assert.Equal(["HQ_Gone", "HQ_Shop", null], home.ToSave().Select(record => (string?)record!["id"]));
     }
 

@@ -31,24 +31,24 @@ public sealed class ContentTests : IDisposable
             where file.EndsWith(".like.json", StringComparison.Ordinal) || (files.Length == 1 && !file.EndsWith(".table.json", StringComparison.Ordinal))
             let written = JsonNode.Parse(File.ReadAllText(file))!.AsObject()
             from field in type.GetProperties()
-            where field.IsDefined(typeof(AllowedAttribute)) && !written.ContainsKey(field.Name)
-            select $"{Path.GetFileName(file)}: {field.Name}";
+            where field.IsDefined(typeof(AllowedAttribute)) && !written.ContainsKey(FieldNames.KeyOf(field.Name))
+            select $"{Path.GetFileName(file)}: {FieldNames.KeyOf(field.Name)}";
         Assert.Empty(missing);
     }
 
     [Theory]
-    [InlineData("modes/mode_apo.json", "\"id\": \"apo\"", "\"id\": \"desert\"", "is \"desert\", as in mode_desert")]
+    [InlineData("modes/mode_apo.json", "\"raidId\": \"apo\"", "\"raidId\": \"desert\"", "is \"desert\", as in mode_desert")]
     [InlineData("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"barrel\", 20]", "names \"barrel\", which is no enemy")]
     [InlineData("loot-tables/loot-tables.table.json", "[\"Uncommon\", 22]", "[\"Common\", 22]", "names something twice")]
-    [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"PriceShop\"", "\"rarity\": \"Rare\", \"PriceShop\"", "has no row for Common")]
+    [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"priceShop\"", "\"rarity\": \"Rare\", \"priceShop\"", "has no row for Common")]
     [InlineData("currencies/currencies.table.json", "\"resourceType\": \"Scraps\"", "\"resourceType\": \"Gold\"", "resourceType is Scraps")]
-    [InlineData("skill-tracks/skills_player.json", "\"Value\": -15", "\"Value\": 15", "below 0, as it shortens a time")]
-    [InlineData("skill-tracks/skills_player.json", "\"SkillTreeUpgrade_Health\"", "\"SkillTreeUpgrade_CrawlSpeed\"", "which no rule reads")]
+    [InlineData("skill-tracks/skills_player.json", "\"value\": -15", "\"value\": 15", "below 0, as it shortens a time")]
+    [InlineData("skill-tracks/skills_player.json", "\"SkillTreeUpgradeHealth\"", "\"SkillTreeUpgradeCrawlSpeed\"", "which no rule reads")]
     [InlineData("modes/mode_raid.like.json", "\"totalTeams\": 4", "\"totalTeams\": 9", "has 8 spawns for 9 teams. Add 1 there")]
-    [InlineData("missions/normal.table.json", "\"Description\": \"Open 10 crates\", ", "", "has no Description")]
-    [InlineData("missions/story.table.json", "\"Description\": \"Open your loadout\", ", "", "is missing. Say what to do")]
-    [InlineData("weapons/cones/cones.table.json", "\"CriticalHitChances\": 8", "\"CriticalHitChances\": 0.08", "is 0.08. It is in percent")]
-    [InlineData("machines/machine_brute.json", "chancePercentage=65", "chancePercentage=650", "is 650. It has to be 100 or less")]
+    [InlineData("missions/normal.table.json", "\"description\": \"Open 10 crates\", ", "", "has no description")]
+    [InlineData("missions/story.table.json", "\"description\": \"Open your loadout\", ", "", "is missing. Say what to do")]
+    [InlineData("weapons/cones/cones.table.json", "\"criticalHitChances\": 8", "\"criticalHitChances\": 0.08", "is 0.08. It is in percent")]
+    [InlineData("machines/machine_brute.json", "ChancePercentage=65", "ChancePercentage=650", "is 650. It has to be 100 or less")]
     [InlineData("machines/machine_brute.json", "\"UpdateAttackTimer(SlamTimes)\",", "", "SlamAttack needs UpdateAttackTimer beside it")]
     [InlineData("machines/machine_brute.json", "-> Charge\"", "-> Chase\"", "is never begun. Write a way that ends in \"-> Charge\"")]
     [InlineData("machines/machine_brute.json", "AnticipationDuration=1.66", "AnticipationDuration=1660", "is 1660. It has to be 30 or less")]
@@ -59,68 +59,68 @@ public sealed class ContentTests : IDisposable
     [InlineData("machines/machine_brute.json", "IsTargetUnderRange(Range=3.4)", "IsTargetUnderRange", "IsTargetUnderRange needs Range")]
     [InlineData("agents/bots.table.json", "\"StartingWeaponRarityBounds\": \"(1,2)\"", "\"StartingWepaonRarityBounds\": \"(1,2)\"", "which needs \"StartingWeaponRarityBounds\"")]
     [InlineData("weapons/guns/players.table.json", "[\"PlayerHits\", \"Walls\"]", "[\"Walls\"]", "would hit nobody")]
-    [InlineData("entities/characters.table.json", "\"player\": {", "\"player\": { \"Health\": { \"MaxValue\": 20 },", "kills a healthy player with one hit")]
+    [InlineData("entities/characters.table.json", "\"player\": {", "\"player\": { \"Health\": { \"maxValue\": 20 },", "kills a healthy player with one hit")]
     [InlineData("levels/levels.json", "{ \"level\": 5, \"xp\": 1000 },", "", "has level 6 where level 5 has to stand")]
-    [InlineData("passives/bonuses/bonuses.table.json", "\"BonusMoveSpeedPercentage\": 8", "\"BonusMoveSpeedPercentage\": 0.08", "is 0.08. It is in percent")]
+    [InlineData("passives/bonuses/bonuses.table.json", "\"bonusMoveSpeedPercentage\": 8", "\"bonusMoveSpeedPercentage\": 0.08", "is 0.08. It is in percent")]
     [InlineData("perks/dogs/perk_dog.json", "\"Tier2\"", "\"Tier1\"", "which no other perk has")]
-    [InlineData("skill-trees/skills_shop.json", "\"Name\": \"Seeker\"", "\"Name\": \"\"", "is empty. Write something.")]
+    [InlineData("skill-trees/skills_shop.json", "\"name\": \"Seeker\"", "\"name\": \"\"", "is empty. Write something.")]
     [InlineData("maps/lobby.map.json", "\"HQ_Shop\"", "\"HQ_Shp\"", "no map has a point HQ_Shop")]
     [InlineData("modes/mode_apo.json", "[\"apo\"]", "[\"arena\"]", "which has no loot")]
     [InlineData("modes/mode_raid.like.json", "\"presenceTimeMin\": 240", "\"presenceTimeMin\": 900", "who come after 900 seconds, and the raid ends after 600")]
     [InlineData("battle-passes/battle-passes.table.json", "[2099, 1, 1]", "[2099, 2, 30]", "is a day that its month hasn't got")]
     [InlineData("battle-passes/battle-passes.table.json", "[2099, 1, 1]", "[2099, 13, 1]", "is 13. It has to be 12 or less")]
-    [InlineData("missions/battle_pass.table.json", "\"Description\": \"Defeat 20 enemies\", ", "", "has no Description")]
+    [InlineData("missions/battle_pass.table.json", "\"description\": \"Defeat 20 enemies\", ", "", "has no description")]
     [InlineData("missions/normal.table.json", "GiveResourceGold 30", "GiveResourceGold -30", "amount has to be a whole number from 0 on")]
     [InlineData("client/start.json", ", \"mode_rome\"", "", "is named nowhere, so it never comes up. Name it in client/start.json")]
     [InlineData("mission-lists/lists.table.json", ", \"daily_items\"", "", "Name it in mission-lists/lists.table.json")]
-    [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_whom_nobody_names\": { \"Like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]
-    [InlineData("missions/story.table.json", "targets\", \"TargetProgress\": 2", "targets\", \"TargetProgress\": 3", "is 3, and intro has only 2")]
-    [InlineData("missions/story.table.json", "\"TargetProgress\": 5", "\"TargetProgress\": 7", "is 7, and intro has only 6")]
+    [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_whom_nobody_names\": { \"like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]
+    [InlineData("missions/story.table.json", "targets\", \"targetProgress\": 2", "targets\", \"targetProgress\": 3", "is 3, and intro has only 2")]
+    [InlineData("missions/story.table.json", "\"targetProgress\": 5", "\"targetProgress\": 7", "is 7, and intro has only 6")]
     [InlineData("missions/story.table.json", ", \"Gates.Open yard\"", "", "never opens the gate \"yard\"")]
     [InlineData("maps/intro.map.json", "\"size\":[24,2,3]", "\"size\":[16,2,3]", "players can walk past it")]
-    [InlineData("missions/normal.table.json", "\"TargetProgress\": 25", "\"TargetProgress\": 52", "is 52, and players read \"Defeat 25 enemies\"")]
-    [InlineData("balancing/balancing.json", "\"PriceShop\": 150, ", "", "is missing. Add it.")]
-    [InlineData("balancing/balancing.json", "\"MaxPriceForRewarded\": 550", "\"MaxPriceForRewarded\": 300", "Newcomers have no gems")]
-    [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
-    [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
-    [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }",
+    [InlineData("missions/normal.table.json", "\"targetProgress\": 25", "\"targetProgress\": 52", "is 52, and players read \"Defeat 25 enemies\"")]
+    [InlineData("balancing/balancing.json", "\"priceShop\": 150, ", "", "is missing. Add it.")]
+    [InlineData("balancing/balancing.json", "\"maxPriceForRewarded\": 550", "\"maxPriceForRewarded\": 300", "Newcomers have no gems")]
+    [InlineData("gameplay/gameplay.json", "\"highestItemLevel\": 5", "\"highestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
+    [InlineData("weapons/guns/players.table.json", "\"sizeX\": 4", "\"sizeX\": 5", "it could never lie there")]
+    [InlineData("entities/enemies.table.json", "{ \"weaponInventoryItem\": { \"config\": \"e_pistol\", \"stackSize\": 1 } }",
         "{}", "which shoots or strikes, and nothing to do it with")]
     [InlineData("modes/mode_desert_ftue.json", "[[\"barrel\", 35], [\"mine\", 15], [\"station\", 20], [\"map_turret\", 10], [\"cash_machine\", 20]]",
         "[]", "neither devices nor pots of gold")]
     [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 0", "is 0, and the least is 14")]
-    [InlineData("loot-tables/loot-tables.table.json", "[\"PASSIVE\", 10]", "[\"HEALTH\", 10]", "names HEALTH, of which nothing can be found")]
-    [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
-    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"ItemType\": \"Armor\",", "ItemType isn't for writing")]
-    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"ResourceType\": \"Metal\",", "is Metal, which nobody pays with")]
-    [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crwn\": [\"desert\"] }, \"GoldConfig\"", "is no item. Did you mean \"crown\"?")]
-    [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crown\": [\"mode_desert\"] }, \"GoldConfig\"", "names \"mode_desert\", which is no raid's id")]
-    [InlineData("weapons/cones/cones.table.json", "\"WeaponType\": \"Melee\", ", "\"WeaponType\": \"Melee\", \"IsDroppable\": false, ", "nothing names it: nobody ever gets it")]
-    [InlineData("entities/enemies.table.json", "\"Config\": \"e_pistol\"", "\"Config\": \"e_claw\"", "e_claw reaches only 1.4: nobody comes so near")]
-    [InlineData("entities/enemies.table.json", "\"machine_brawler\", \"Config\": \"enemy_fodder_ai\"",
-        "\"machine_swarm\", \"Config\": \"enemy_fodder_ai\"", "which never uses e_claw")]
+    [InlineData("loot-tables/loot-tables.table.json", "[\"Passive\", 10]", "[\"Health\", 10]", "names Health, of which nothing can be found")]
+    [InlineData("modes/mode_apo.json", "\"title\": \"Fallen city\"", "\"title\": \"Desert\"", "players couldn't tell them apart")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"itemType\": \"Armor\",", "itemType isn't for writing")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"resourceType\": \"Metal\",", "is Metal, which nobody pays with")]
+    [InlineData("item-lists/items.json", "\"goldConfig\"", "\"onlyIn\": { \"crwn\": [\"desert\"] }, \"goldConfig\"", "is no item. Did you mean \"crown\"?")]
+    [InlineData("item-lists/items.json", "\"goldConfig\"", "\"onlyIn\": { \"crown\": [\"mode_desert\"] }, \"goldConfig\"", "names \"mode_desert\", which is no raid's id")]
+    [InlineData("weapons/cones/cones.table.json", "\"weaponType\": \"Melee\", ", "\"weaponType\": \"Melee\", \"isDroppable\": false, ", "nothing names it: nobody ever gets it")]
+    [InlineData("entities/enemies.table.json", "\"config\": \"e_pistol\"", "\"config\": \"e_claw\"", "e_claw reaches only 1.4: nobody comes so near")]
+    [InlineData("entities/enemies.table.json", "\"machine_brawler\", \"config\": \"enemy_fodder_ai\"",
+        "\"machine_swarm\", \"config\": \"enemy_fodder_ai\"", "which never uses e_claw")]
     [InlineData("modes/mode_apo.json", "[\"apo\"]", "[\"desert\"]", "is played in no raid")]
-    [InlineData("battle-passes/battle-passes.table.json", "\"Item\": \"smg\"", "\"Item\": \"e_pistol\"", "which is for enemies")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"item\": \"smg\"", "\"item\": \"e_pistol\"", "which is for enemies")]
     [InlineData("gameplay/gameplay.json", "\"pistol_basic\", \"pistol\"", "\"e_pistol\", \"pistol\"", "which is for enemies")]
     [InlineData("bounties/bounties.table.json", "\"enemy_brute_config\": { \"cost\": 10",
         "\"enemy_brute_config\": { \"cost\": 1000", "is 1000, and no raid's enemyBudget is above")]
     [InlineData("buildings/HQ_Shop.json", "\"levelNeeded\": 2", "\"levelNeeded\": 200", "is 200, and levels/ lists 20")]
-    [InlineData("missions/normal.table.json", "\"TrackUI\": false, \"OnEventMissionCompleted\": [\"Tutorial.GiveResourceGold 60\"]", "\"TrackUI\": false", "pays nothing")]
-    [InlineData("entities/projectiles.table.json", "\"TravelSpeed\": 52", "\"TravelSpeed\": 0", "it would stand still")]
-    [InlineData("quick-actions/throwables/throwables.table.json", "\"ProjectilePrefab\": \"grenade_shell\",", "", "nothing would be thrown")]
-    [InlineData("passives/dasher-boots/dasher_boots.json", "ON_KILL", "ON_DAMAGED", "has ON_DAMAGED, of which it never hears")]
+    [InlineData("missions/normal.table.json", "\"trackUI\": false, \"onEventMissionCompleted\": [\"Tutorial.GiveResourceGold 60\"]", "\"trackUI\": false", "pays nothing")]
+    [InlineData("entities/projectiles.table.json", "\"travelSpeed\": 52", "\"travelSpeed\": 0", "it would stand still")]
+    [InlineData("quick-actions/throwables/throwables.table.json", "\"projectilePrefab\": \"grenade_shell\",", "", "nothing would be thrown")]
+    [InlineData("passives/dasher-boots/dasher_boots.json", "OnKill", "OnDamaged", "has OnDamaged, of which it never hears")]
     [InlineData("shop/shop.json", "[\"Items\", [\"QuickActionItem\"], 6]", "[\"Items\", [\"Heal\"], 6]", "of which nothing can be sold")]
     [InlineData("products/products.table.json", "[\"HardCurrency\", 10]", "[\"Gold\", 10]", "is in Gold, which it brings")]
-    [InlineData("perks/dogs/perk_dog.json", "\"DogPrefab\": \"dog\"", "\"DogPrefab\": \"barrel\"", "has to name a prototype with a Dog")]
-    [InlineData("battle-passes/battle-passes.table.json", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 1]",
-        "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 6]", "EndDate leaves 5 days without a season, until season_2026_2 begins")]
-    [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ResourceAmount\": 60", "would pay whoever buys it")]
+    [InlineData("perks/dogs/perk_dog.json", "\"dogPrefab\": \"dog\"", "\"dogPrefab\": \"barrel\"", "has to name a prototype with a Dog")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"title\": \"Spring season\", \"startDate\": [2026, 4, 1]",
+        "\"title\": \"Spring season\", \"startDate\": [2026, 4, 6]", "endDate leaves 5 days without a season, until season_2026_2 begins")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"resourceAmount\": 40", "\"resourceAmount\": 60", "would pay whoever buys it")]
     [InlineData("products/products.table.json", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]",
         "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"Scraps\", 10]", "a way to earn without end")]
-    [InlineData("balancing/balancing.json", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 3",
-        "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 30", "would pay whoever buys and scraps it")]
+    [InlineData("balancing/balancing.json", "\"Common\", \"priceShop\": 120, \"scrapValue\": 3",
+        "\"Common\", \"priceShop\": 120, \"scrapValue\": 30", "would pay whoever buys and scraps it")]
     [InlineData("products/products.table.json", "\"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"priceType\": \"Free\"", "players could take it without end")]
-    [InlineData("entities/characters.table.json", "\"MaxCharges\": 2, \"DelayBeforeDeath\"", "\"RecoveryRadius\": 2, \"DelayBeforeDeath\"", "would change nothing")]
-    [InlineData("executions/execution.json", "\"Title\"", "\"VictimPlaybackSpeed\": 2, \"Title\"", "would change nothing")]
+    [InlineData("entities/characters.table.json", "\"maxCharges\": 2, \"delayBeforeDeath\"", "\"recoveryRadius\": 2, \"delayBeforeDeath\"", "would change nothing")]
+    [InlineData("executions/execution.json", "\"title\"", "\"victimPlaybackSpeed\": 2, \"title\"", "would change nothing")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         CopyAll();
@@ -131,13 +131,13 @@ public sealed class ContentTests : IDisposable
     /// <summary>A mistake is reported once, at the place where it stands. Other assets may copy it by <c>Like</c>, or use it by a word of
     /// <c>Words</c>.</summary>
     [Theory]
-    [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 250", "\"XPNeeded\": 50", "ListStep[2].XPNeeded")]
-    [InlineData("battle-passes/battle-passes.table.json", "\"FreeReward\": { \"Item\": \"bandage\" }", "\"FreeReward\": {}", "ListStep[1].FreeReward.Item")]
-    [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 450", "\"XPNeeded\": \"450\"", "ListStep[3].XPNeeded")]
-    [InlineData("entities/enemies.table.json", "\"machine_brute\"", "\"machine_brut\"", "HFSMAgent.State.Root")]
-    [InlineData("machines/machine_body.json", "RotateTowardMove", "RotateTowardsMove", "Words.Face")]
-    [InlineData("entities/containers.table.json", "\"InitWidth\": 4, \"InitHeight\": 4", "\"InitWidth\": 1, \"InitHeight\": 1", "Inventory.InitWidth")]
-    [InlineData("mission-lists/lists.table.json", "\"daily_kills\"", "\"daily_kills\", \"normal_kills\"", "Missions[1]")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"xpNeeded\": 250", "\"xpNeeded\": 50", "listStep[2].xpNeeded")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"freeReward\": { \"item\": \"bandage\" }", "\"freeReward\": {}", "listStep[1].freeReward.item")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"xpNeeded\": 450", "\"xpNeeded\": \"450\"", "listStep[3].xpNeeded")]
+    [InlineData("entities/enemies.table.json", "\"machine_brute\"", "\"machine_brut\"", "HFSMAgent.state.root")]
+    [InlineData("machines/machine_body.json", "RotateTowardMove", "RotateTowardsMove", "words.Face")]
+    [InlineData("entities/containers.table.json", "\"initWidth\": 4, \"initHeight\": 4", "\"initWidth\": 1, \"initHeight\": 1", "Inventory.initWidth")]
+    [InlineData("mission-lists/lists.table.json", "\"daily_kills\"", "\"daily_kills\", \"normal_kills\"", "missions[1]")]
     public void One_mistake_is_told_once(string file, string right, string wrong, string field)
     {
         CopyAll();
@@ -148,7 +148,7 @@ public sealed class ContentTests : IDisposable
 
     /// <summary>A file that can't be read causes dozens of other problems, which are gone once it is mended.</summary>
     [Theory]
-    [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 4,,", "The file isn't JSON from here on")]
+    [InlineData("weapons/guns/players.table.json", "\"sizeX\": 4", "\"sizeX\": 4,,", "The file isn't JSON from here on")]
     [InlineData("weapons/guns/players.table.json.txt", "", "", "Its name has to end in .json")]
     [InlineData("weapons/guns/players.json", "", "", "Call it players.table.json.")]
     public void A_file_that_can_t_be_read_is_told_alone(string name, string right, string wrong, string told)

@@ -11,9 +11,9 @@ internal static class GameData
         new(Content.Value, new ClientRandom(1), complaints == null ? null : complaints.Add);
 
     public static InventoryItem Item(string name, bool turned = false, int id = 0) =>
-        ItemDatabase.Make(Content.Value.Find<ItemConfig>(name)!) with { IsRotated = turned, InstanceID = id == 0 ? ItemIdGenerator.Next() : id };
+        ItemDatabase.Make(Content.Value.Find<ItemConfig>(name)!) with { IsRotated = turned, InstanceId = id == 0 ? ItemIdGenerator.Next() : id };
 
-    public static IntPair At(int x, int y) => new() { x = x, y = y };
+    public static IntPair At(int x, int y) => new() { X = x, Y = y };
 
     public static ClientInventory Grid(int width, int height, RuleContext? rules = null)
     {

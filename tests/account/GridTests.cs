@@ -63,7 +63,7 @@ public class GridTests
 
         grid.Resize(4);
 
-        Assert.Equal((10, 3), (grid.CountSlot, grid.CurrentSize.y));
+        Assert.Equal((10, 3), (grid.CountSlot, grid.CurrentSize.Y));
         Assert.False(grid.GetItem(GameData.At(1, 2)).IsNull());
     }
 
@@ -78,7 +78,7 @@ public class GridTests
         var read = new ClientInventory(GameData.Rules());
         read.FromSave(JsonNode.Parse(saved.ToJsonString())!.AsObject());
 
-        Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(read.InventoryItems))!.ID);
+        Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(read.InventoryItems))!.ItemId);
         Assert.Equal(saved.ToJsonString(), read.ToSave().ToJsonString());
     }
 }

@@ -36,7 +36,7 @@ internal sealed class HomePlayer : TimeProvider
     public Shop Shop { get; private set; }
     public BattlePasses Passes { get; private set; }
     public Missions Missions { get; private set; }
-    public Resource Gold => Progress.Wallet.gold;
+    public Resource Gold => Progress.Wallet.Gold;
     public SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
 
     private DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
@@ -48,10 +48,10 @@ internal sealed class HomePlayer : TimeProvider
     public override DateTimeOffset GetUtcNow() => Now;
     public override long GetTimestamp() => Now.UtcTicks;
 
-    public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
+    public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.LevelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
 
     /// <summary>Opens a building as the headquarters do. They repeat it whenever the player comes home.</summary>
-    public void Open(string building) => Buildings.SetStateBuilding(building, Building.State.Open);
+    public void Open(string building) => Buildings.SetStateBuilding(building, Building.BuildingState.Open);
 
     public void Wait(double seconds)
     {
@@ -62,7 +62,7 @@ internal sealed class HomePlayer : TimeProvider
     /// <summary>Starts a mission as the current one of the story.</summary>
     public Mission Begin(Mission mission, string name = "mission")
     {
-        var template = new MissionScriptable { Name = name, mission = mission };
+        var template = new MissionScriptable { Name = name, Mission = mission };
         template.Loaded(Rules.Assets);
         Mission? begun = null;
         Missions.OnAddCurrentStoryMission += Note;

@@ -19,7 +19,7 @@ public class ItemTests
 
         Assert.Equal((armor.X, armor.Y, true, 4), (first.X, first.Y, (bool)first.IsRotated, first.Data.Armor.Level));
         Assert.Equal((3, Fixed.Ratio(3, 2)), (second.Data.QuickActionItem.CurrentCharges, second.Data.QuickActionItem.TimeSinceLastUse));
-        Assert.True(second.InstanceID < first.InstanceID, "each has a number of its own");
+        Assert.True(second.InstanceId < first.InstanceId, "each has a number of its own");
     }
 
     [Theory]
@@ -36,9 +36,9 @@ public class ItemTests
     {
         var complaints = new List<string>();
         var rules = GameData.Rules(complaints);
-        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
+        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).Scraps.ResourceData);
 
-        Assert.Equal("statue", rules.ConfigOf(items.GetRandomItemOfType([ItemType.Trinket], Rarity.Rare, true))!.ID);
+        Assert.Equal("statue", rules.ConfigOf(items.GetRandomItemOfType([ItemType.Trinket], Rarity.Rare, true))!.ItemId);
         Assert.Equal(Rarity.Epic, rules.ConfigOf(items.GetRandomItemOfType([ItemType.Armor], Rarity.Epic, true))!.Rarity);
         Assert.True(items.GetRandomItemOfType([ItemType.Drone], Rarity.Epic, true).IsNull());
         Assert.Equal(["Failed Adjusting for type: Drone and rarity: Common"], complaints);
@@ -53,7 +53,7 @@ public class ItemTests
     public void Scrapping_pays_for_cells_and_upgrades(string name, int level, int scraps)
     {
         var rules = GameData.Rules();
-        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
+        var items = new ItemCatalogue(rules, new Wallet(rules.Assets).Scraps.ResourceData);
         var item = GameData.Item(name);
         for (var star = 0; star < level; star++) item = item.Improved();
 

@@ -4,12 +4,12 @@ public class LevelTests
 {
     private readonly LevelData _curve = new()
     {
-        xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }], xpDatas = [],
+        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }], XpDatas = [],
     };
     private readonly LevelData _rich = new()
     {
-        xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }, new() { xp = 700, unlockText = "Faster dash" }],
-        xpDatas = [],
+        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }, new() { Xp = 700, UnlockText = "Faster dash" }],
+        XpDatas = [],
     };
 
     [Theory]
@@ -89,7 +89,7 @@ public class LevelTests
         levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = 0.7f });
         levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = earned - 0.7f });
 
-        levels.AddXpBonus_LevelUP_2();
+        levels.AddXpBonusLevelUP2();
 
         Assert.Equal(helps ? 2 : 1, levels.XpBonuses.Count);
         foreach (var line in levels.XpBonuses) levels.AddXPDirect((int)line.Xp);

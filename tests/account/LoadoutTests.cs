@@ -11,7 +11,7 @@ public class LoadoutTests
         Assert.True(loadout.IsEmpty());
         loadout[EquipmentSlotType.Action2] = GameData.Item("bandage");
         Assert.False(loadout.IsEmpty());
-        Assert.Equal([loadout.quickActionItem_2], loadout.Gear);
+        Assert.Equal([loadout.QuickActionItem2], loadout.Gear);
     }
 
     [Fact]
@@ -23,12 +23,12 @@ public class LoadoutTests
         saved["armor"]!["id"] = "shell";
 
         var read = Read(saved);
-        Assert.Equal((loadout.weapon.Config, loadout.passiveItem_2.Config, true), (read.weapon.Config, read.passiveItem_2.Config, read.armor.IsNull()));
+        Assert.Equal((loadout.Weapon.Config, loadout.PassiveItem2.Config, true), (read.Weapon.Config, read.PassiveItem2.Config, read.Armor.IsNull()));
 
         // A later version can read the item. Its slot may be taken by then, so it lies in the backpack.
         var kept = read.ToSave(GameData.Rules());
         kept["unread"]![0]!["id"] = "plate";
-        Assert.Equal("plate", GameData.Rules().ConfigOf(Assert.Single(Read(kept).backpack))!.ID);
+        Assert.Equal("plate", GameData.Rules().ConfigOf(Assert.Single(Read(kept).Backpack))!.ItemId);
 
         static LoadoutInfo Read(JsonObject saved)
         {
@@ -72,7 +72,7 @@ public class LoadoutTests
     {
         var lost = Lost();
         var kit = Wearing("arc_gun");
-        kit.backpack = [GameData.Item("grenade")];
+        kit.Backpack = [GameData.Item("grenade")];
         lost.Add(kit, "Desert", default);
         var saved = lost.ToSave();
         saved[0]![mark] = true;

@@ -12,80 +12,80 @@ public class MissionKindTests
     private static readonly Row[] Rows =
     [
         // These missions are about fights.
-        new(new Mission_KillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new KilledByBarrel()),
-        new(new Mission_KillEnemies { TargetProgress = 10, enemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
-        new(new Mission_KillEnemies { TargetProgress = 10, weaponTypeToUse = WeaponType.Ballistic }, "", 1, new EnemyKilled(Dog)),
-        new(new Mission_KillEnemies { TargetProgress = 10, weaponTypeToUse = WeaponType.Sniper }, "", 0, new EnemyKilled(Dog)),
-        new(new Mission_KillEnemies { TargetProgress = 10, weaponToUse = Rifle }, "", 1, new EnemyKilled(Dog)),
-        new(new Mission_KillEnemies { TargetProgress = 10, weaponToUse = AssetGuid.Of("smg") }, "", 0, new EnemyKilled(Dog)),
-        new(new Mission_KillEnemiesTimer { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Dog)),
-        new(new Mission_KillEnemiesWithWeapon { TargetProgress = 10, enemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
-        new(new Mission_KillPracticeTarget { TargetProgress = 10 }, "", 2,
+        new(new MissionKillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new KilledByBarrel()),
+        new(new MissionKillEnemies { TargetProgress = 10, EnemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
+        new(new MissionKillEnemies { TargetProgress = 10, WeaponTypeToUse = WeaponType.Ballistic }, "", 1, new EnemyKilled(Dog)),
+        new(new MissionKillEnemies { TargetProgress = 10, WeaponTypeToUse = WeaponType.Sniper }, "", 0, new EnemyKilled(Dog)),
+        new(new MissionKillEnemies { TargetProgress = 10, WeaponToUse = Rifle }, "", 1, new EnemyKilled(Dog)),
+        new(new MissionKillEnemies { TargetProgress = 10, WeaponToUse = AssetGuid.Of("smg") }, "", 0, new EnemyKilled(Dog)),
+        new(new MissionKillEnemiesTimer { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Dog)),
+        new(new MissionKillEnemiesWithWeapon { TargetProgress = 10, EnemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
+        new(new MissionKillPracticeTarget { TargetProgress = 10 }, "", 2,
             new TargetDestroyed(new(1, 1)), new TargetDestroyed(new(1, 1)), new TargetDestroyed(new(2, 1)), new EnemyKilled(Dog)),
-        new(new Mission_KillWithBarrel { TargetProgress = 10 }, "", 1, new KilledByBarrel(), new EnemyKilled(Dog)),
-        new(new Mission_DefeatPlayer { TargetProgress = 10 }, "Kill 10 players", 1, new PlayerDefeated(), new EnemyKilled(Dog)),
-        new(new Mission_RecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
-        new(new Mission_UseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
+        new(new MissionKillWithBarrel { TargetProgress = 10 }, "", 1, new KilledByBarrel(), new EnemyKilled(Dog)),
+        new(new MissionDefeatPlayer { TargetProgress = 10 }, "Kill 10 players", 1, new PlayerDefeated(), new EnemyKilled(Dog)),
+        new(new MissionRecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
+        new(new MissionUseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
 
         // These missions are about the rest of a raid, from its start to its end.
-        new(new Mission_StartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
-        new(new Mission_PlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
-        new(new Mission_EndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died(), new Deserted()),
-        new(new Mission_Draskel { TargetProgress = 10 }, "Extract 10 times ", 3, new Extracted(), new Extracted(), new Died(), new Extracted()),
-        new(new Mission_Draskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 1,
+        new(new MissionStartRaid { TargetProgress = 10 }, "NO Description", 2, new RaidStarted(1), new RaidStarted(2)),
+        new(new MissionPlayWithFriend { TargetProgress = 10 }, "Play 10 games with a friend", 1, new RaidStarted(1), new RaidStarted(2)),
+        new(new MissionEndRaid { TargetProgress = 10 }, "End Raid", 2, new Extracted(), new Died(), new Deserted()),
+        new(new MissionDraskel { TargetProgress = 10 }, "Extract 10 times ", 3, new Extracted(), new Extracted(), new Died(), new Extracted()),
+        new(new MissionDraskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 1,
             new Extracted(), new Extracted(), new Died(), new Extracted()),
-        new(new Mission_Draskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 0, new Extracted(), new Deserted()),
-        new(new Mission_CallDraskel { TargetProgress = 10 }, "", 1, new HelicopterCalled(), new Extracted()),
-        new(new Mission_WaitDraskel { TargetProgress = 10 }, "", 1, new TimeRanOut()),
-        new(new Mission_GetGoldExtract { TargetProgress = 10 }, "", 1, new ScoreReached()),
-        new(new Mission_MoveTo { TargetProgress = 10 }, "Move to", 0, new Dashed(), new RaidStarted(1)),
-        new(new Mission_OpenCrate { TargetProgress = 10 }, "", 3,
+        new(new MissionDraskel { TargetProgress = 10, InARow = true }, "Extract 10 times in a row", 0, new Extracted(), new Deserted()),
+        new(new MissionCallDraskel { TargetProgress = 10 }, "", 1, new HelicopterCalled(), new Extracted()),
+        new(new MissionWaitDraskel { TargetProgress = 10 }, "", 1, new TimeRanOut()),
+        new(new MissionGetGoldExtract { TargetProgress = 10 }, "", 1, new ScoreReached()),
+        new(new MissionMoveTo { TargetProgress = 10 }, "Move to", 0, new Dashed(), new RaidStarted(1)),
+        new(new MissionOpenCrate { TargetProgress = 10 }, "", 3,
             new CrateOpened(CrateType.Big), new CrateOpened(CrateType.Solo), new CrateOpened(CrateType.DropPod)),
-        new(new Mission_OpenCrate { TargetProgress = 10, _typeContainer = CrateType.Solo }, "", 1,
+        new(new MissionOpenCrate { TargetProgress = 10, TypeContainer = CrateType.Solo }, "", 1,
             new CrateOpened(CrateType.Big), new CrateOpened(CrateType.Solo), new CrateOpened(CrateType.DropPod)),
 
         // These missions are about gold and items.
-        new(new Mission_CollectGold { TargetProgress = 10 }, "Collect 10 gold", 7, new GoldPickedUp(3), new GoldPickedUp(4)),
-        new(new Mission_PickUpItem { TargetProgress = 10, itemType = ItemType.Weapon }, "Pick up 10 Weapon", 2,
+        new(new MissionCollectGold { TargetProgress = 10 }, "Collect 10 gold", 7, new GoldPickedUp(3), new GoldPickedUp(4)),
+        new(new MissionPickUpItem { TargetProgress = 10, ItemType = ItemType.Weapon }, "Pick up 10 Weapon", 2,
             Taken("rifle"), Taken("rifle"), Taken("smg"), Taken("vest"), Taken("sniper", wasOwn: true)),
-        new(new Mission_PickUpItem { TargetProgress = 10, itemPickable = Rifle }, "Pick up 10 [rifle]", 1, Taken("smg"), Taken("rifle")),
-        new(new Mission_BuyShopItem { TargetProgress = 10 }, "Buy 10 items", 2, new ItemBought(ItemType.Armor), new ItemBought(ItemType.Weapon)),
-        new(new Mission_BuyShopItem { TargetProgress = 10, itemType = ItemType.Armor }, "Buy 10 Armor", 1,
+        new(new MissionPickUpItem { TargetProgress = 10, ItemPickable = Rifle }, "Pick up 10 [rifle]", 1, Taken("smg"), Taken("rifle")),
+        new(new MissionBuyShopItem { TargetProgress = 10 }, "Buy 10 items", 2, new ItemBought(ItemType.Armor), new ItemBought(ItemType.Weapon)),
+        new(new MissionBuyShopItem { TargetProgress = 10, ItemType = ItemType.Armor }, "Buy 10 Armor", 1,
             new ItemBought(ItemType.Armor), new ItemBought(ItemType.Weapon)),
-        new(new Mission_UpgradeItem { TargetProgress = 10, itemType = ItemType.Armor }, "Upgrade 10 Armor", 1,
+        new(new MissionUpgradeItem { TargetProgress = 10, ItemType = ItemType.Armor }, "Upgrade 10 Armor", 1,
             new ItemUpgraded(ItemType.Armor), new ItemUpgraded(ItemType.Weapon)),
-        new(new Mission_UseQuickActionItem { TargetProgress = 10 }, "Use 10 Quick Action items", 1, new QuickItemUsed(Bandage)),
-        new(new Mission_UseQuickActionItem { TargetProgress = 10, itemPickable = Bandage }, "Use 10 [bandage]", 1,
+        new(new MissionUseQuickActionItem { TargetProgress = 10 }, "Use 10 Quick Action items", 1, new QuickItemUsed(Bandage)),
+        new(new MissionUseQuickActionItem { TargetProgress = 10, ItemPickable = Bandage }, "Use 10 [bandage]", 1,
             new QuickItemUsed(Bandage), new QuickItemUsed(AssetGuid.Of("pills"))),
-        new(new Mission_EquipItem { TargetProgress = 10, SlotEquip = [EquipmentSlotType.Armor, EquipmentSlotType.Passive1] }, "NO Description", 2,
+        new(new MissionEquipItem { TargetProgress = 10, SlotEquip = [EquipmentSlotType.Armor, EquipmentSlotType.Passive1] }, "NO Description", 2,
             new ItemEquipped(EquipmentSlotType.Armor), new ItemEquipped(EquipmentSlotType.Passive1), new ItemEquipped(EquipmentSlotType.Weapon)),
-        new(new Mission_DoubleClickItem { TargetProgress = 10 }, "", 1, new ItemAutoTransferred()),
-        new(new Mission_ScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
+        new(new MissionDoubleClickItem { TargetProgress = 10 }, "", 1, new ItemAutoTransferred()),
+        new(new MissionScrapItem { TargetProgress = 10 }, "Scrap 10 items", 1, new ItemScrapped()),
 
         // These missions are about levels, and about what players do at home.
-        new(new Mission_AddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendAdded()),
-        new(new Mission_CustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new AppearanceChanged()),
-        new(new Mission_BuildBuilding { TargetProgress = 10, idToBuild = "HQ_Shop", _nameBuilding = "the shop" }, "Build the shop", 1,
+        new(new MissionAddFriend { TargetProgress = 10 }, "Add 10 Friends", 1, new FriendAdded()),
+        new(new MissionCustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new AppearanceChanged()),
+        new(new MissionBuildBuilding { TargetProgress = 10, IdToBuild = "HQ_Shop", NameBuilding = "the shop" }, "Build the shop", 1,
             new BuildingOpened("HQ_Shop"), new BuildingOpened("HQ_Command")),
-        new(new Mission_LevelUPPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),
-        new(new Mission_ReachLevel { TargetProgress = 10, _targetLevel = 4 }, "Play Raids to reach Player Level 4", 0, new LevelGained()),
-        new(new Mission_UpgradeASkill { TargetProgress = 10 }, "Upgrade 10 skill", 1, new SkillUpgraded("any")),
-        new(new Mission_SpendCurrency { TargetProgress = 10, currencyType = ResourceType.HardCurrency }, "Spend 10 Gems", 4,
+        new(new MissionLevelUPPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),
+        new(new MissionReachLevel { TargetProgress = 10, TargetLevel = 4 }, "Play Raids to reach Player Level 4", 0, new LevelGained()),
+        new(new MissionUpgradeASkill { TargetProgress = 10 }, "Upgrade 10 skill", 1, new SkillUpgraded("any")),
+        new(new MissionSpendCurrency { TargetProgress = 10, CurrencyType = ResourceType.HardCurrency }, "Spend 10 Gems", 4,
             new MoneySpent(ResourceType.HardCurrency, 4), new MoneySpent(ResourceType.Gold, 5)),
-        new(new Mission_CollectRewardBattlePass { TargetProgress = 10 }, "Collect battlePass Reward", 1, new RewardCollected("RewardBP_Gold_100")),
-        new(new Mission_CollectRewardBattlePass { TargetProgress = 10, IDReward = "RewardBP_Gold_100" }, "Collect battlePass Reward", 1,
+        new(new MissionCollectRewardBattlePass { TargetProgress = 10 }, "Collect battlePass Reward", 1, new RewardCollected("RewardBP_Gold_100")),
+        new(new MissionCollectRewardBattlePass { TargetProgress = 10, IdReward = "RewardBP_Gold_100" }, "Collect battlePass Reward", 1,
             new RewardCollected("RewardBP_Gold_100"), new RewardCollected("RewardBP_Gold_300")),
-        new(new Mission_SelectRaid { TargetProgress = 10, idSelectRaid = "apo" }, "Select Raid", 1, new RaidSelected("apo"), new RaidSelected("desert")),
+        new(new MissionSelectRaid { TargetProgress = 10, IdSelectRaid = "apo" }, "Select Raid", 1, new RaidSelected("apo"), new RaidSelected("desert")),
 
         // These missions are about screens and their tabs.
-        new(new Mission_OpenScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Open Screen", 1,
+        new(new MissionOpenScreen { TargetProgress = 10, TypeScreen = ScreenType.ShopScreen }, "Open Screen", 1,
             new ScreenOpened(ScreenType.ShopScreen), new ScreenOpened(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
-        new(new Mission_CloseScreen { TargetProgress = 10, typeScreen = ScreenType.ShopScreen }, "Close Screen", 1,
+        new(new MissionCloseScreen { TargetProgress = 10, TypeScreen = ScreenType.ShopScreen }, "Close Screen", 1,
             new ScreenOpened(ScreenType.ShopScreen), new ScreenClosed(ScreenType.ShopScreen)),
-        new(new Mission_CloseLoadout { TargetProgress = 10 }, "Close the loadout", 1,
+        new(new MissionCloseLoadout { TargetProgress = 10 }, "Close the loadout", 1,
             new ScreenClosed(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
-        new(new Mission_CloseShopUI { TargetProgress = 10 }, "No Description", 1, new ScreenClosed(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
-        new(new Mission_OpenTab { TargetProgress = 10, TabType = ItemType.Armor }, "NO Description", 1, new TabChosen(ItemType.Armor), new TabChosen(ItemType.Weapon)),
+        new(new MissionCloseShopUI { TargetProgress = 10 }, "No Description", 1, new ScreenClosed(ScreenType.StashScreen), new ScreenClosed(ScreenType.ShopScreen)),
+        new(new MissionOpenTab { TargetProgress = 10, TabType = ItemType.Armor }, "NO Description", 1, new TabChosen(ItemType.Armor), new TabChosen(ItemType.Weapon)),
     ];
 
     private readonly HomePlayer _player = new(level: 3);
@@ -124,7 +124,7 @@ public class MissionKindTests
     [InlineData(4, 4, 0)]
     public void Kills_count_together_only_within_their_time(int first, int second, int steps)
     {
-        var mission = _player.Begin(new Mission_KillEnemiesTimer { TargetProgress = 10, _counKillTarget = 2 });
+        var mission = _player.Begin(new MissionKillEnemiesTimer { TargetProgress = 10, CounKillTarget = 2 });
         foreach (var pause in new[] { 0, first, second, first })
         {
             _player.Wait(pause);
@@ -137,9 +137,9 @@ public class MissionKindTests
     [Fact]
     public void A_goal_that_is_met_already_is_done_at_once()
     {
-        _player.Open(Buildings.BuildingShopID);
-        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new Mission_ReachLevel { _targetLevel = 3 }).State);
-        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new Mission_BuildBuilding { idToBuild = Buildings.BuildingShopID }).State);
+        _player.Open(Buildings.BuildingShopId);
+        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new MissionReachLevel { TargetLevel = 3 }).State);
+        Assert.Equal(Mission.MissionState.Ended, _player.Begin(new MissionBuildBuilding { IdToBuild = Buildings.BuildingShopId }).State);
     }
 
     private static ItemPickedUp Taken(string name, bool wasOwn = false) =>

@@ -12,7 +12,7 @@ public class MissionTests
     public void A_mission_tells_when_it_is_half_done_and_when_it_is_done_and_then_makes_room()
     {
         Listen();
-        Start("defeat", new Mission_DefeatPlayer { TargetProgress = 4 });
+        Start("defeat", new MissionDefeatPlayer { TargetProgress = 4 });
         Do(5, new PlayerDefeated());
         Assert.Equal(["added defeat", "started", "1", "2", "half", "3", "4", "completed", "removed", "ended"], _told);
         Assert.Null(Missions.CurrentStoryMission);
@@ -21,15 +21,15 @@ public class MissionTests
     [Fact]
     public void A_mission_with_rewards_waits_until_they_are_collected_once()
     {
-        Start("defeat", new Mission_DefeatPlayer { Rewards = [new() { Type = TypeReward.Ressource, Amount = 70 }] });
+        Start("defeat", new MissionDefeatPlayer { Rewards = [new() { Type = TypeReward.Ressource, Amount = 70 }] });
         var mission = Current;
         mission.CollectMission();
         Do(2, new PlayerDefeated());
-        Assert.Equal((Mission.MissionState.Completed, 0, 1), (mission.State, _player.Gold.amount, mission.CurrentProgress));
+        Assert.Equal((Mission.MissionState.Completed, 0, 1), (mission.State, _player.Gold.Amount, mission.CurrentProgress));
 
         mission.CollectMission();
         mission.CollectMission();
-        Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.amount));
+        Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.Amount));
     }
 
     /// <summary>A new mission of the story ends the current one. Otherwise, the old mission could go on counting, and the mission that follows it could replace
@@ -37,15 +37,15 @@ public class MissionTests
     [Fact]
     public void The_next_mission_of_the_story_ends_the_one_before_it()
     {
-        Start("walk", new Mission_MoveTo());
+        Start("walk", new MissionMoveTo());
         var walk = Current;
-        Start("stay", new Mission_DefeatPlayer { CanAutoComplete = false });
+        Start("stay", new MissionDefeatPlayer { CanAutoComplete = false });
         var stay = Current;
         Listen();
-        Start("dash", new Mission_UseDash());
+        Start("dash", new MissionUseDash());
         Do(1, new PlayerDefeated());
 
-        Assert.Equal((1, 0, "dash"), (_told.Count(word => word == "removed"), stay.CurrentProgress, Current.IDMission));
+        Assert.Equal((1, 0, "dash"), (_told.Count(word => word == "removed"), stay.CurrentProgress, Current.IdMission));
         Assert.Equal((Mission.MissionState.Ended, Mission.MissionState.Ended), (walk.State, stay.State));
         Assert.DoesNotContain("completed", _told);
     }
@@ -54,11 +54,11 @@ public class MissionTests
     public void A_restart_goes_on_with_all_missions_but_those_of_the_raid()
     {
         _player.Restart();
-        var others = Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IDMission != "normal_kills");
+        var others = Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IdMission != "normal_kills");
         foreach (var other in others.ToArray()) other.CancelMission();
         var all = Counts;
         Do(12, new EnemyKilled(default));
-        Start("raid", new Mission_UseDash { IsOnlyRaid = true });
+        Start("raid", new MissionUseDash { IsOnlyRaid = true });
         _player.Restart();
         Assert.Null(Missions.CurrentStoryMission);
         Assert.Equal(12, Find("normal_kills").CurrentProgress);
@@ -66,7 +66,7 @@ public class MissionTests
 
         Do(20, new EnemyKilled(default));
         _player.Restart();
-        Assert.Equal("normal_more_kills", Missions.ListCurrentMission[0].CurrentMission[^1].IDMission);
+        Assert.Equal("normal_more_kills", Missions.ListCurrentMission[0].CurrentMission[^1].IdMission);
         Assert.Equal(all, Counts);
     }
 
@@ -79,13 +79,13 @@ public class MissionTests
         Assert.Equal((0, Mission.MissionState.Started), (Find("starter_kills").CurrentProgress, Find("starter_level").State));
 
         // The level of `starter_level` had been reached before, and counts as soon as the pass begins.
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         Do(20, new EnemyKilled(default));
         Assert.Equal((Mission.MissionState.Completed, Mission.MissionState.Completed), (Find("starter_kills").State, Find("starter_level").State));
 
         _player.Restart();
         Find("starter_kills").CollectMission();
-        Assert.Equal((50, Mission.MissionState.Ended), (_player.Passes.Current.XP_BattlePass, Find("starter_kills").State));
+        Assert.Equal((50, Mission.MissionState.Ended), (_player.Passes.Current.XpBattlePass, Find("starter_kills").State));
         _player.Restart();
         Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
     }
@@ -99,7 +99,7 @@ public class MissionTests
     public void Daily_missions_begin_anew_at_midnight(double hours, int kills)
     {
         _player.Restart();
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         foreach (var isClosed in new[] { true, false })
         {
             Do(30, new EnemyKilled(default));
@@ -116,31 +116,31 @@ public class MissionTests
     public void What_was_earned_and_not_fetched_by_midnight_is_paid_all_the_same(bool isClosed)
     {
         _player.Restart();
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         Do(30, new EnemyKilled(default));
         Find("starter_kills").CollectMission();
         if (isClosed) _player.Restart(secondsAway: 3600 * 13);
         _player.Wait(isClosed ? 0 : 3600 * 13);
-        Assert.Equal((50 + 60, Mission.MissionState.Started), (_player.Passes.Current.XP_BattlePass, Find("daily_kills").State));
+        Assert.Equal((50 + 60, Mission.MissionState.Started), (_player.Passes.Current.XpBattlePass, Find("daily_kills").State));
     }
 
     [Fact]
     public void What_was_earned_on_missions_of_a_season_and_not_fetched_counts_for_the_next_one()
     {
         _player.Restart();
-        _player.Open(Buildings.BuildingMissionBoardID);
+        _player.Open(Buildings.BuildingMissionBoardId);
         Do(1, new FriendAdded());
         _player.Restart(secondsAway: 3600 * 24 * 15);
         _player.Wait(1);
         _player.Passes.TryBeginNext();
-        Assert.Equal((100, Mission.MissionState.Started), (_player.Passes.Current.XP_BattlePass, Find("season_new_friend").State));
+        Assert.Equal((100, Mission.MissionState.Started), (_player.Passes.Current.XpBattlePass, Find("season_new_friend").State));
     }
 
     [Fact]
     public void In_the_first_raid_only_the_story_counts_and_at_home_nothing_that_belongs_to_raids()
     {
         _player.Restart();
-        Start("story", new Mission_KillEnemies { TargetProgress = 9, ProgressOnlyRaid = true });
+        Start("story", new MissionKillEnemies { TargetProgress = 9, ProgressOnlyRaid = true });
         Missions.IsFirstRaid = () => true;
         Do(2, new EnemyKilled(default));
         Missions.IsHome = () => true;
@@ -183,7 +183,7 @@ public class MissionTests
     private void Start(string name, Mission mission) => _player.Begin(mission, name);
 
     /// <summary>The mission of this name in the lists that the game fills by itself.</summary>
-    private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IDMission == name);
+    private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IdMission == name);
 
     private void Do(int times, Deed deed)
     {
@@ -192,7 +192,7 @@ public class MissionTests
 
     private void Listen()
     {
-        Missions.OnAddCurrentStoryMission += mission => _told.Add($"added {mission.IDMission}");
+        Missions.OnAddCurrentStoryMission += mission => _told.Add($"added {mission.IdMission}");
         Missions.OnStarted += _ => _told.Add("started");
         Missions.OnProgressChanged += mission => _told.Add($"{mission.CurrentProgress}");
         Missions.OnProgressHalfChanged += _ => _told.Add("half");

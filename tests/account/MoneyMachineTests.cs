@@ -10,13 +10,13 @@ public class MoneyMachineTests
     private readonly HomePlayer _player = new();
 
     private Wallet Wallet => _player.Progress.Wallet;
-    private IEnumerable<ItemConfig> Sold => _player.Rules.Items.Items.Where(item => item.IsDroppable && !item.isFree && _player.Rules.Balancing.GetPriceShop(item) > 0);
+    private IEnumerable<ItemConfig> Sold => _player.Rules.Items.Items.Where(item => item.IsDroppable && !item.IsFree && _player.Rules.Balancing.GetPriceShop(item) > 0);
 
     private Deal Try(string name, string? takes, string? leaves, Action deal)
     {
-        foreach (var resource in Wallet.resources) resource.Set(100_000);
+        foreach (var resource in Wallet.Resources) resource.Set(100_000);
         deal();
-        return new(name, takes, leaves, [.. Wallet.resources.Select(resource => resource.amount - 100_000)]);
+        return new(name, takes, leaves, [.. Wallet.Resources.Select(resource => resource.Amount - 100_000)]);
     }
 
     private IEnumerable<Deal> AllDeals()
@@ -27,19 +27,19 @@ public class MoneyMachineTests
         {
             var thing = items.GetInventoryItem(item.Name);
             yield return Try($"buy {item.Name}", null, item.Name, () => Wallet.Buy(_player.Shop.GetPriceShop(thing)));
-            yield return Try($"scrap {item.Name}", item.Name, null, () => Wallet.scraps.Add(items.GetScrapPrice(thing).Amount));
+            yield return Try($"scrap {item.Name}", item.Name, null, () => Wallet.Scraps.Add(items.GetScrapPrice(thing).Amount));
             if (item is TrinketConfig) yield return Try($"sell {item.Name}", item.Name, null, () => stash.AddInventoryItems([thing]));
         }
 
         var products = new Products(_player.Rules, Wallet, _player.Timers, _ => false);
-        foreach (var product in products.All.Where(product => product.priceType != Product.PriceType.Rewarded))
+        foreach (var product in products.All.Where(product => product.PriceType != Product.PriceKind.Rewarded))
             yield return Try(product.Name, null, null, () => products.TryPurchase(product));
 
         // What was lost in a raid comes back for gems.
         foreach (var item in Sold.Where(item => LoadoutSlot.For(item.ItemType).Any()))
         {
             var gems = _player.Rules.Balancing.GetConvertValue(ResourceType.Gold, _player.Rules.Balancing.GetPriceShop(item), ResourceType.HardCurrency)!.Value;
-            if (gems > 0) yield return Try($"get {item.Name} back", null, item.Name, () => Wallet.hardCurrency.TryRemove(gems));
+            if (gems > 0) yield return Try($"get {item.Name} back", null, item.Name, () => Wallet.HardCurrency.TryRemove(gems));
         }
     }
 
@@ -87,6 +87,6 @@ public class MoneyMachineTests
             }
         }
 
-        Assert.All(Enumerable.Range(0, 3), money => Assert.True(rates[money, money] < 1, $"{Wallet.resources[money].resourceData.Name}: {rates[money, money]}"));
+        Assert.All(Enumerable.Range(0, 3), money => Assert.True(rates[money, money] < 1, $"{Wallet.Resources[money].ResourceData.Name}: {rates[money, money]}"));
     }
 }

@@ -11,34 +11,34 @@ public class MoneyTests
     public void Nobody_earns_more_than_there_is_room_for(int had, int earned, int has, int applied)
     {
         var moves = new List<(int, int)>();
-        _wallet.gold.Set(had);
-        _wallet.gold.Moved += (_, asked, came) => moves.Add((asked, came));
+        _wallet.Gold.Set(had);
+        _wallet.Gold.Moved += (_, asked, came) => moves.Add((asked, came));
 
-        _wallet.gold.Add(earned);
+        _wallet.Gold.Add(earned);
 
-        Assert.Equal(has, _wallet.gold.amount);
+        Assert.Equal(has, _wallet.Gold.Amount);
         Assert.Equal([(earned, applied)], moves);
     }
 
     [Fact]
     public void Paying_takes_all_or_nothing()
     {
-        _wallet.gold.Set(100);
+        _wallet.Gold.Set(100);
 
-        Assert.False(_wallet.Buy(new(_wallet.gold.resourceData, 101)));
-        Assert.Equal(100, _wallet.gold.amount);
-        Assert.True(_wallet.Buy(new(_wallet.gold.resourceData, 100)));
-        Assert.Equal(0, _wallet.gold.amount);
+        Assert.False(_wallet.Buy(new(_wallet.Gold.ResourceData, 101)));
+        Assert.Equal(100, _wallet.Gold.Amount);
+        Assert.True(_wallet.Buy(new(_wallet.Gold.ResourceData, 100)));
+        Assert.Equal(0, _wallet.Gold.Amount);
     }
 
     [Theory]
-    [InlineData(250, Price.CurrentAmountFormat.SLASH, "<sprite name=\"gold\"> 100/100")]
-    [InlineData(40, Price.CurrentAmountFormat.SLASH, "<sprite name=\"gold\"> 40/100")]
-    [InlineData(40, Price.CurrentAmountFormat.PARENTHESIS, "<sprite name=\"gold\"> 100(40)")]
-    [InlineData(40, Price.CurrentAmountFormat.NONE, "<sprite name=\"gold\"> 100")]
+    [InlineData(250, Price.CurrentAmountFormat.Slash, "<sprite name=\"gold\"> 100/100")]
+    [InlineData(40, Price.CurrentAmountFormat.Slash, "<sprite name=\"gold\"> 40/100")]
+    [InlineData(40, Price.CurrentAmountFormat.Parenthesis, "<sprite name=\"gold\"> 100(40)")]
+    [InlineData(40, Price.CurrentAmountFormat.None, "<sprite name=\"gold\"> 100")]
     public void A_price_can_tell_what_the_player_has(int has, Price.CurrentAmountFormat format, string text)
     {
-        _wallet.gold.Set(has);
-        Assert.Equal(text, new Price(_wallet.gold.resourceData, 100).ToString(format, _wallet));
+        _wallet.Gold.Set(has);
+        Assert.Equal(text, new Price(_wallet.Gold.ResourceData, 100).ToString(format, _wallet));
     }
 }

@@ -114,7 +114,7 @@ public sealed class MovingTests : IDisposable
         Stash.Keep([GameData.Item("heal_kit")]);
         Put("heal_kit", EquipmentSlotType.Action2);
         var (kit, from) = Find("heal_kit");
-        var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.y - 1) : ItemPlace.In(_player.Character, 1, 2);
+        var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.Y - 1) : ItemPlace.In(_player.Character, 1, 2);
         var takeOff = Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true);
         Assert.True(_player.Belongings.Execute(takeOff));
         _player.Step(3);
@@ -132,7 +132,7 @@ public sealed class MovingTests : IDisposable
         Assert.True(_player.Belongings.Execute(moves[0]));
         _player.Step(3);
         Assert.All(moves, move => Assert.False(_player.Belongings.Execute(move)));
-        Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ID);
+        Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ItemId);
     }
 
     [Fact]
@@ -179,7 +179,7 @@ public sealed class MovingTests : IDisposable
 
         string Everything() => string.Join(' ', _player.Belongings.Stash.Items
             .Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
-            .Concat(ItemCounter.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
+            .Concat(ItemCounter.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ItemId).OfType<string>().Order());
     }
 
     private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
@@ -209,6 +209,6 @@ public sealed class MovingTests : IDisposable
         var carried = ItemCounter.In(_player.Frame, _player.Character).First(IsIt);
         return (carried, ItemPlace.In(_player.Character, carried.X, carried.Y));
 
-        bool IsIt(InventoryItem item) => GameData.Rules().ConfigOf(item)?.ID == name;
+        bool IsIt(InventoryItem item) => GameData.Rules().ConfigOf(item)?.ItemId == name;
     }
 }

@@ -19,44 +19,44 @@ public class ProductTests
     [Fact]
     public void Gems_buy_gold_as_long_as_there_are_enough()
     {
-        _player.Progress.Wallet.hardCurrency.Set(19);
+        _player.Progress.Wallet.HardCurrency.Set(19);
 
         Assert.True(Products.TryPurchase(Find("gold_for_gems")));
         Assert.False(Products.TryPurchase(Find("gold_for_gems")));
 
-        Assert.Equal((200, 9), (_player.Gold.amount, _player.Progress.Wallet.hardCurrency.amount));
+        Assert.Equal((200, 9), (_player.Gold.Amount, _player.Progress.Wallet.HardCurrency.Amount));
     }
 
     [Fact]
     public void What_there_is_only_once_is_sold_once_also_after_a_restart()
     {
-        var gift = new Product_Currency
+        var gift = new ProductCurrency
         {
-            Name = "welcome", displayName = "Welcome", amount = 50, resource = ResourceType.Gold, purchaseType = Product.PurchaseType.NonConsumable,
+            Name = "welcome", DisplayName = "Welcome", Amount = 50, Resource = ResourceType.Gold, PurchaseType = Product.PurchaseKind.NonConsumable,
         };
         Assert.True(Products.TryPurchase(gift));
         Assert.False(Products.TryPurchase(gift));
 
         Products.FromSave(JsonNode.Parse(Products.ToSave().ToJsonString()));
         Assert.False(Products.TryPurchase(gift));
-        Assert.Equal(50, _player.Gold.amount);
+        Assert.Equal(50, _player.Gold.Amount);
     }
 
     /// <summary>Neither a second advertisement nor a restart brings the next gems sooner.</summary>
     [Fact]
     public void An_advertisement_pays_once_a_day()
     {
-        var gems = _player.Progress.Wallet.hardCurrency;
+        var gems = _player.Progress.Wallet.HardCurrency;
         var ad = Find("gems_for_ad");
         _isOnline = false;
         Assert.False(Products.TryPurchase(ad));
 
         _isOnline = true;
         Assert.True(Products.TryPurchase(ad));
-        Assert.Equal(0, gems.amount);
+        Assert.Equal(0, gems.Amount);
         _seen!();
         _seen();
-        Assert.Equal((2, TimeSpan.FromDays(1)), (gems.amount, Products.TimeBeforeEnable(ad)));
+        Assert.Equal((2, TimeSpan.FromDays(1)), (gems.Amount, Products.TimeBeforeEnable(ad)));
 
         _player.Restart(secondsAway: 86_000);
         Assert.False(Products.TryPurchase(ad));

@@ -3,14 +3,14 @@ namespace Draskel.Accounts.Tests;
 public class RequirementTests
 {
     [Theory]
-    [InlineData(CompareData.CompareType.GREATER, 4, false)]
-    [InlineData(CompareData.CompareType.GREATER, 3, true)]
-    [InlineData(CompareData.CompareType.LESS_OR_EQUAL, 4, true)]
-    [InlineData(CompareData.CompareType.LESS, 4, false)]
-    [InlineData(CompareData.CompareType.EQUAL, 4, true)]
-    [InlineData(CompareData.CompareType.GREATER_OR_EQUAL, 5, false)]
-    public void The_story_is_compared_with_a_chapter(CompareData.CompareType type, int chapter, bool met) =>
-        Assert.Equal(met, new Requirement_ProgressStory { compareData = new() { compareType = type, Value = (Chapter)chapter } }
+    [InlineData(CompareData.Comparison.Greater, 4, false)]
+    [InlineData(CompareData.Comparison.Greater, 3, true)]
+    [InlineData(CompareData.Comparison.LessOrEqual, 4, true)]
+    [InlineData(CompareData.Comparison.Less, 4, false)]
+    [InlineData(CompareData.Comparison.Equal, 4, true)]
+    [InlineData(CompareData.Comparison.GreaterOrEqual, 5, false)]
+    public void The_story_is_compared_with_a_chapter(CompareData.Comparison type, int chapter, bool met) =>
+        Assert.Equal(met, new RequirementProgressStory { CompareData = new() { CompareType = type, Value = (Chapter)chapter } }
             .For(new HomePlayer(chapter: 4).Progress).IsMet());
 
     [Theory]
@@ -19,14 +19,14 @@ public class RequirementTests
     [InlineData(4, false)]
     [InlineData(-1, false)]
     public void A_level_is_the_one_that_players_see(int needed, bool met) =>
-        Assert.Equal(met, new Requirement_LevelPlayer { levelNeeded = needed }.For(new HomePlayer(level: 3).Progress).IsMet());
+        Assert.Equal(met, new RequirementLevelPlayer { LevelNeeded = needed }.For(new HomePlayer(level: 3).Progress).IsMet());
 
     [Fact]
     public void All_are_told_in_words_with_a_sign_for_each()
     {
         var player = new HomePlayer(gold: 40, level: 3).Progress;
-        var price = new Requirement_Price { price = new() { Amount = 100 } };
-        Requirement[] requirements = [new Requirement_LevelPlayer { levelNeeded = 2 }, price];
+        var price = new RequirementPrice { Cost = new() { Amount = 100 } };
+        Requirement[] requirements = [new RequirementLevelPlayer { LevelNeeded = 2 }, price];
 
         Assert.Equal(
             "Reach level 2 <sprite name=\"check\">\n<sprite name=\"gold\"> 40/100 <sprite name=\"cross\">\n",
@@ -40,8 +40,8 @@ public class RequirementTests
         var heard = 0;
         Requirement[] requirements =
         [
-            new Requirement_LevelPlayer { levelNeeded = 9 }, new Requirement_Price { price = new() { Amount = 100 } },
-            new Requirement_ProgressStory { compareData = new() { Value = (Chapter)9 } },
+            new RequirementLevelPlayer { LevelNeeded = 9 }, new RequirementPrice { Cost = new() { Amount = 100 } },
+            new RequirementProgressStory { CompareData = new() { Value = (Chapter)9 } },
         ];
         foreach (ref var requirement in requirements.AsSpan())
         {
@@ -73,19 +73,19 @@ public class RequirementTests
     {
         var player = new HomePlayer();
         string first = $"{Guid.NewGuid()}", second = $"{Guid.NewGuid()}";
-        var asked = new Requirement_Upgrade { UpgradeToCheck_ID = first, levelNeeded = needed };
-        SkillTreeUpgrade skill = new SkillTreeUpgrade_Health { Name = "Health", Steps = [new(), new(), new()] };
+        var asked = new RequirementUpgrade { UpgradeToCheckId = first, LevelNeeded = needed };
+        SkillTreeUpgrade skill = new SkillTreeUpgradeHealth { Name = "Health", Steps = [new(), new(), new()] };
         var tree = new SkillTree
         {
             Categories =
             [
                 new()
                 {
-                    IDCategory = "", Name = "Body",
+                    IdCategory = "", Name = "Body",
                     Upgrades =
                     [
-                        new() { IDUpgrade = second, UpgradeLink = skill, Requirements = [asked] },
-                        new() { IDUpgrade = first, UpgradeLink = skill },
+                        new() { IdUpgrade = second, UpgradeLink = skill, Requirements = [asked] },
+                        new() { IdUpgrade = first, UpgradeLink = skill },
                     ],
                 },
             ],

@@ -8,7 +8,7 @@ public class ShopTests
 
     private IEnumerable<ItemSlotShop> Offers => _player.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot);
 
-    private static int[] Ids(Shop shop) => [.. shop.Inventories.SelectMany(shelf => shelf.ItemSlot).Select(slot => slot.Item.InstanceID)];
+    private static int[] Ids(Shop shop) => [.. shop.Inventories.SelectMany(shelf => shelf.ItemSlot).Select(slot => slot.Item.InstanceId)];
 
     private ItemSlotShop OfferOf(ItemType type, int gold) =>
         Offers.First(slot => _player.Rules.ConfigOf(slot.Item)!.ItemType == type && _player.Shop.GetPriceShop(slot.Item).Amount == gold);
@@ -19,11 +19,11 @@ public class ShopTests
         var shop = _player.Shop;
         Assert.Empty(Offers);
 
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         Assert.Equal([4, 4, 6, 4, 4], shop.Inventories.Select(shelf => shelf.ItemSlot.Count));
         var first = Ids(shop);
 
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         _player.Wait(14399);
         Assert.Equal(first, Ids(shop));
 
@@ -39,7 +39,7 @@ public class ShopTests
         {
             foreach (var shelf in table.Categories)
             {
-                var things = table.GetItems(shelf.Categorie, _player.Rules).Select(item => _player.Rules.ConfigOf(item)!.ID).ToArray();
+                var things = table.GetItems(shelf.Categorie, _player.Rules).Select(item => _player.Rules.ConfigOf(item)!.ItemId).ToArray();
                 Assert.Equal(things.Distinct(), things);
             }
         }
@@ -51,10 +51,10 @@ public class ShopTests
     [Fact]
     public void What_is_bought_is_paid_once_and_lies_in_the_stash()
     {
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         var shop = _player.Shop;
         var sold = new List<(int, bool)>();
-        shop.OnItemBuy += (item, equipped) => sold.Add((item.InstanceID, equipped));
+        shop.OnItemBuy += (item, equipped) => sold.Add((item.InstanceId, equipped));
         var offer = OfferOf(ItemType.QuickActionItem, 40);
         var price = shop.GetPriceShop(offer.Item);
         _player.Gold.Set(40);
@@ -62,8 +62,8 @@ public class ShopTests
         Assert.True(shop.TryBuyItem(offer.Item, price));
         Assert.False(shop.TryBuyItem(offer.Item, price));
 
-        Assert.Equal((0, ItemSlotShop.StateSlot.SoldOut, 1), (_player.Gold.amount, offer.state, _player.Belongings.Stash.Items.Count));
-        Assert.Equal([(offer.Item.InstanceID, false)], sold);
+        Assert.Equal((0, ItemSlotShop.StateSlot.SoldOut, 1), (_player.Gold.Amount, offer.State, _player.Belongings.Stash.Items.Count));
+        Assert.Equal([(offer.Item.InstanceId, false)], sold);
     }
 
     [Theory]
@@ -72,7 +72,7 @@ public class ShopTests
     [InlineData(0, true, Shop.ReasonCantBuy.NoSpace)]
     public void A_refused_sale_changes_nothing(int gold, bool isFull, Shop.ReasonCantBuy reason)
     {
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         var stash = _player.Belongings.Stash;
         if (isFull) stash.AddInventoryItems(Enumerable.Range(0, 32).Select(_ => GameData.Item("bandage")));
         _player.Gold.Set(gold);
@@ -82,21 +82,21 @@ public class ShopTests
         Assert.Equal(reason, _player.Shop.CanBuy(offer.Item, _player.Shop.GetPriceShop(offer.Item)));
         Assert.False(_player.Shop.TryBuyItem(offer.Item, _player.Shop.GetPriceShop(offer.Item)));
 
-        Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.amount, stash.Items.Count, offer.state));
+        Assert.Equal((gold, had, ItemSlotShop.StateSlot.Available), (_player.Gold.Amount, stash.Items.Count, offer.State));
     }
 
     /// <summary>The shop gets new offers forty times, so that each free item comes at least once.</summary>
     [Fact]
     public void The_first_daily_deal_is_free_and_the_others_cost_what_they_do_elsewhere()
     {
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         var shop = _player.Shop;
         var gifts = new HashSet<(string, int)>();
         for (var i = 0; i < 40; i++)
         {
             shop.RefreshShop();
             var deals = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
-            gifts.Add((_player.Rules.ConfigOf(deals[0].Item)!.ID, deals[0].Item.StackSize));
+            gifts.Add((_player.Rules.ConfigOf(deals[0].Item)!.ItemId, deals[0].Item.StackSize));
             Assert.Equal(0, shop.GetPriceShop(deals[0].Item).Amount);
             Assert.Equal([ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem], deals.Skip(1).Select(slot => _player.Rules.ConfigOf(slot.Item)!.ItemType));
             Assert.DoesNotContain(Offers.Except([deals[0]]), slot => shop.GetPriceShop(slot.Item).Amount == 0);
@@ -108,7 +108,7 @@ public class ShopTests
         while (shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item.StackSize == 1) shop.RefreshShop();
         var gift = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item;
         Assert.True(shop.TryBuyItem(gift, shop.GetPriceShop(gift)));
-        Assert.Equal(50, _player.Gold.amount);
+        Assert.Equal(50, _player.Gold.Amount);
     }
 
     [Theory]
@@ -121,24 +121,24 @@ public class ShopTests
     [Fact]
     public void Whoever_closes_the_game_finds_the_same_offers_and_what_he_has_bought()
     {
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         var offer = OfferOf(ItemType.QuickActionItem, 40);
         _player.Shop.TryBuyItem(offer.Item, _player.Shop.GetPriceShop(offer.Item));
         var saved = _player.Shop.ToSave().ToJsonString();
 
         _player.Restart(secondsAway: 60);
         Assert.Equal(saved, _player.Shop.ToSave().ToJsonString());
-        Assert.Single(Offers, slot => slot.state == ItemSlotShop.StateSlot.SoldOut);
+        Assert.Single(Offers, slot => slot.State == ItemSlotShop.StateSlot.SoldOut);
 
         _player.Restart(secondsAway: 14400);
         _player.Wait(1);
-        Assert.All(Offers, slot => Assert.Equal(ItemSlotShop.StateSlot.Available, slot.state));
+        Assert.All(Offers, slot => Assert.Equal(ItemSlotShop.StateSlot.Available, slot.State));
     }
 
     [Fact]
     public void Whoever_has_lost_all_offers_with_a_part_of_his_save_gets_new_ones_at_once()
     {
-        _player.Open(Buildings.BuildingShopID);
+        _player.Open(Buildings.BuildingShopId);
         _player.Shop.FromSave(null);
         _player.Restart();
         Assert.NotEmpty(Offers);
@@ -150,7 +150,7 @@ public class ShopTests
         _player.Shop.FromSave(JsonNode.Parse(
             """[{"Categorie":"Gear","ItemSlot":[{"Slot":0,"State":"Available","Item":{"id":"wings","stackSize":1},"isDiscount":false}]}]"""));
 
-        Assert.Equal(ItemSlotShop.StateSlot.SoldOut, Assert.Single(Offers).state);
+        Assert.Equal(ItemSlotShop.StateSlot.SoldOut, Assert.Single(Offers).State);
         Assert.Throws<FormatException>(() => _player.Shop.FromSave(JsonNode.Parse("""[{"Categorie":"Outfit","ItemSlot":[]}]""")));
     }
 }

@@ -51,13 +51,13 @@ public class SkillTests
         typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(one), skill.GetValue(other))).Select(skill => skill.Name);
 
     [Theory]
-    [InlineData(0, 0, 1, 0, TimedUpgrade.ReasonCantUpgrade.NONE)]             // the first one is free
+    [InlineData(0, 0, 1, 0, TimedUpgrade.ReasonCantUpgrade.None)]             // the first one is free
     [InlineData(0, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // the one before it first
     [InlineData(1, 1, 1, 149, TimedUpgrade.ReasonCantUpgrade.CantBuy)]
-    [InlineData(1, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.NONE)]
+    [InlineData(1, 1, 1, 150, TimedUpgrade.ReasonCantUpgrade.None)]
     [InlineData(1, 0, 1, 150, TimedUpgrade.ReasonCantUpgrade.FullyUpgrade)]
     [InlineData(2, 2, 1, 300, TimedUpgrade.ReasonCantUpgrade.NotUnlocked)]    // level 2 first
-    [InlineData(2, 2, 2, 300, TimedUpgrade.ReasonCantUpgrade.NONE)]
+    [InlineData(2, 2, 2, 300, TimedUpgrade.ReasonCantUpgrade.None)]
     public void A_skill_can_be_bought_when_nothing_is_missing(
         int learnt, int place, int level, int gold, TimedUpgrade.ReasonCantUpgrade answer)
     {
@@ -96,7 +96,7 @@ public class SkillTests
         player.Learn(player.Track.Upgrades[0]);
         player.Gold.Set(200);
         player.Track.Upgrades[1].StartNextStepUpgrade();
-        Assert.Equal(50, player.Gold.amount);
+        Assert.Equal(50, player.Gold.Amount);
 
         player.Restart(away);
         player.Wait(played);
@@ -108,7 +108,7 @@ public class SkillTests
         player.Restart(100_000);
         player.Wait(0);
         player.Look(player.Track.Upgrades[1]);
-        Assert.Equal((1, 50), (player.Track.Upgrades[1].UpgradeLink.CurrentLevel, player.Gold.amount));
+        Assert.Equal((1, 50), (player.Track.Upgrades[1].UpgradeLink.CurrentLevel, player.Gold.Amount));
     }
 
     /// <summary>The timer of a step may be missing from a save. The player has paid for the step, so it counts as built.</summary>
@@ -123,7 +123,7 @@ public class SkillTests
         var shelf = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[2];
         player.Look(shelf);
 
-        Assert.Equal((1, TimedUpgrade.StateUpgrade.None), (shelf.UpgradeLink.CurrentLevel, shelf.stateUpgrade));
+        Assert.Equal((1, TimedUpgrade.StateUpgrade.None), (shelf.UpgradeLink.CurrentLevel, shelf.State));
         Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
     }
 
@@ -134,9 +134,9 @@ public class SkillTests
         var player = new HomePlayer();
         var dash = player.Track.Upgrades[0];
         var told = new List<string>();
-        player.Skills.OnApplyUpgradeStatic += upgrade => told.Add($"{upgrade.Name} {upgrade.CurrentLevel} {dash.stateUpgrade}");
+        player.Skills.OnApplyUpgradeStatic += upgrade => told.Add($"{upgrade.Name} {upgrade.CurrentLevel} {dash.State}");
         player.Skills.OnSendUpgrades += () => told.Add($"dash: {player.Skills.Totals.DashAvailable}");
-        player.Skills.OnStepDone += done => told.Add(player.Skills.GetIndexUpgrade(done.IDUpgrade));
+        player.Skills.OnStepDone += done => told.Add(player.Skills.GetIndexUpgrade(done.IdUpgrade));
 
         player.Learn(dash);
 
@@ -154,13 +154,13 @@ public class SkillTests
         var upgrades = player.Skills.All.SelectMany(tree => tree.All).ToArray();
         var gold = upgrades.Sum(upgrade => upgrade.UpgradeLink.Steps.Sum(step => step.Price.Sum(cost => cost.Amount)));
         player.Gold.Set(gold);
-        player.Gold.onResourceChanged += (_, _) => Save();
+        player.Gold.Changed += (_, _) => Save();
         skills.OnApplyUpgradeStatic += _ => Save();
         skills.OnSendUpgrades += Save;
         skills.OnStepDone += _ => Save();
         foreach (var upgrade in upgrades) upgrade.UpgradeLink.OnStartUpgrade += Save;
 
-        for (var i = 0; i < 2000 && player.Gold.amount > 0; i++)
+        for (var i = 0; i < 2000 && player.Gold.Amount > 0; i++)
         {
             var upgrade = chance.Pick(upgrades);
             if (upgrade.CanUpgrade(out _)) upgrade.StartNextStepUpgrade();
@@ -169,7 +169,7 @@ public class SkillTests
             Save();
         }
 
-        Assert.Equal(0, player.Gold.amount);
+        Assert.Equal(0, player.Gold.Amount);
         Assert.True(saves > 300, $"{saves} saves");
 
         void Save()
@@ -181,7 +181,7 @@ public class SkillTests
                 var steps = pair.Second.UpgradeLink.Steps.Take((int)pair.First["UpgradeLevel"]! + building);
                 return steps.Sum(step => step.Price.Sum(cost => cost.Amount));
             });
-            Assert.Equal(gold - player.Gold.amount, worth);
+            Assert.Equal(gold - player.Gold.Amount, worth);
         }
 
         static IEnumerable<JsonNode> Records(JsonNode tree) =>
@@ -264,8 +264,8 @@ public class SkillTests
             [
                 new()
                 {
-                    IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades,
-                    Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }],
+                    IdCategory = known.IdCategory, Name = known.Name, Upgrades = known.Upgrades,
+                    Requirements = [new RequirementLevelPlayer { LevelNeeded = 3 }],
                 },
             ],
         }.For(player.Skills, saved: null);

@@ -15,7 +15,7 @@ public class StashTests
         return stash;
     }
 
-    private static string[] Names(IEnumerable<InventoryItem> items) => [.. items.Select(item => GameData.Rules().ConfigOf(item)!.ID).Order()];
+    private static string[] Names(IEnumerable<InventoryItem> items) => [.. items.Select(item => GameData.Rules().ConfigOf(item)!.ItemId).Order()];
 
     [Fact]
     public void Each_kind_has_its_grid_and_what_is_only_worth_money_becomes_gold()
@@ -25,7 +25,7 @@ public class StashTests
 
         Assert.Equal(25 + 40, _gold);
         Assert.Equal(["rifle", "vest", "bandage", "runner", "outfit_1", "keycard"], stash.Inventories.Select(grid => Names(grid.InventoryItems).Single()));
-        Assert.Equal(["bandage", "rifle", "runner", "vest"], Names(stash.newItems));
+        Assert.Equal(["bandage", "rifle", "runner", "vest"], Names(stash.NewItems));
         Assert.Null(stash.GetInventory(ItemType.Utility));
     }
 
@@ -90,12 +90,12 @@ public class StashTests
     public void A_mark_goes_with_the_place_and_kind_that_was_looked_at()
     {
         var stash = New("pistol", "pistol");
-        stash.SanitizeInstanceIDs();
+        stash.SanitizeInstanceIds();
         _marksTold = 0;
 
         stash.RemoveNewItems(stash.WeaponInventory.InventoryItems[1]);
 
-        Assert.Equal((0, 1), (stash.newItems.Single().Y * 4 + stash.newItems.Single().X, _marksTold));
+        Assert.Equal((0, 1), (stash.NewItems.Single().Y * 4 + stash.NewItems.Single().X, _marksTold));
     }
 
     [Fact]
@@ -109,7 +109,7 @@ public class StashTests
         read.FromSave(JsonNode.Parse(saved)!);
 
         Assert.Equal(saved, read.ToSave().ToJsonString());
-        Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
+        Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.NewItems.Count));
     }
 
     /// <summary>Two guns lie side by side. In the save, the second one has become as wide as the grid, and the vest lies below the end of its grid.</summary>
@@ -139,7 +139,7 @@ public class StashTests
         stash.FromSave(list);
 
         Assert.Equal(names.Order(), Names(stash.Items));
-        Assert.Equal((1, 0), (stash.UnreadCount, stash.newItems.Count));
+        Assert.Equal((1, 0), (stash.UnreadCount, stash.NewItems.Count));
         Assert.Contains("thing_of_tomorrow", stash.ToSave().ToJsonString());
     }
 }

@@ -4,24 +4,24 @@ namespace Draskel.Accounts.Tests;
 
 public sealed class TimerTests
 {
-    private readonly Clock clock = new();
-    private int ended;
+    private readonly Clock _clock = new();
+    private int _ended;
 
     [Fact]
     public void A_timer_that_ran_out_while_the_game_was_closed_ends_once_at_the_first_check()
     {
-        var before = new Timers(clock);
+        var before = new Timers(_clock);
         before.Create(TimeSpan.FromMinutes(30), "shop").StartTimer();
-        clock.Now += TimeSpan.FromHours(1);
+        _clock.Now += TimeSpan.FromHours(1);
 
-        var after = new Timers(clock);
+        var after = new Timers(_clock);
         after.FromSave(JsonNode.Parse(before.ToSave().ToJsonString()));
         var timer = after.Find("shop")!;
-        timer.OnTimerEnd += () => ended++;
-        Assert.Equal((InternetTimer.StateTimer.onGoing, TimeSpan.FromMinutes(-30)), (timer.State, timer.RemainingTime));
+        timer.OnTimerEnd += () => _ended++;
+        Assert.Equal((InternetTimer.StateTimer.OnGoing, TimeSpan.FromMinutes(-30)), (timer.State, timer.RemainingTime));
         after.Check();
         after.Check();
-        Assert.Equal((1, true, TimeSpan.FromMinutes(30)), (ended, timer.Expired, timer.GetTimer()));
+        Assert.Equal((1, true, TimeSpan.FromMinutes(30)), (_ended, timer.Expired, timer.GetTimer()));
     }
 
     /// <summary>A timer of half an hour. <c>moves</c>: by how many minutes the clock is moved, one after the other. <c>ends</c>: how often the timer has ended
@@ -32,15 +32,15 @@ public sealed class TimerTests
     [InlineData(new[] { 31, -60, -60, 600 }, new[] { 1, 1, 1, 1 })]   // not paid again
     public void A_clock_that_is_set_back_neither_freezes_a_timer_nor_ends_it_twice(int[] moves, int[] ends)
     {
-        var timers = new Timers(clock);
+        var timers = new Timers(_clock);
         var timer = timers.Create(TimeSpan.FromMinutes(30));
-        timer.OnTimerEnd += () => ended++;
+        timer.OnTimerEnd += () => _ended++;
         timer.StartTimer();
         Assert.Equal(ends, moves.Select(minutes =>
         {
-            clock.Now += TimeSpan.FromMinutes(minutes);
+            _clock.Now += TimeSpan.FromMinutes(minutes);
             timers.Check();
-            return ended;
+            return _ended;
         }));
     }
 
@@ -55,16 +55,16 @@ public sealed class TimerTests
         var toSummer = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 2, 0, 0), 3, 30);
         var toWinter = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 3, 0, 0), 10, 26);
         var rule = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, hour, toSummer, toWinter);
-        clock.Zone = TimeZoneInfo.CreateCustomTimeZone("here", hour, "here", "here", "here in summer", [rule]);
+        _clock.Zone = TimeZoneInfo.CreateCustomTimeZone("here", hour, "here", "here", "here in summer", [rule]);
         var begin = new DateTime(2031, month, day);
-        clock.Now = new DateTimeOffset(begin, clock.Zone.GetUtcOffset(begin)).ToUniversalTime();
-        Assert.Equal(hours, new Timers(clock).UntilMidnight.TotalHours);
+        _clock.Now = new DateTimeOffset(begin, _clock.Zone.GetUtcOffset(begin)).ToUniversalTime();
+        Assert.Equal(hours, new Timers(_clock).UntilMidnight.TotalHours);
     }
 
     [Fact]
     public void A_timer_that_cannot_be_read_costs_no_other_and_is_kept()
     {
-        var timers = new Timers(clock);
+        var timers = new Timers(_clock);
         timers.Create(TimeSpan.FromDays(1), "skill");
         var saved = timers.ToSave();
         saved.Insert(0, new JsonObject { ["ID"] = "pass", ["StartTime"] = "soon" });

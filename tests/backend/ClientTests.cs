@@ -64,7 +64,7 @@ public class ClientTests(TwoHosts hosts)
         else
         {
             // Breaks the connection: the server closes it, because the message is larger than any request.
-            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
+            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
         Assert.Equal(["connected"], await awake.HearAll());
@@ -130,7 +130,7 @@ public class ClientTests(TwoHosts hosts)
             Assert.Null(await player.Request(first, BackendProtocol.Request(1, request)));
         await ben.Invite(second);
         Assert.StartsWith("notice 11 ", Assert.Single(await second.HearAll()));
-        Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
+        Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OpcodeSetSelectedRaid, "")));
     }
 
     /// <summary>The server reads no further requests from a client that doesn't take its answers. Otherwise, such a client would hold up all others.</summary>
@@ -189,7 +189,7 @@ public class ClientTests(TwoHosts hosts)
         await ben.Join(anna);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
         // Breaks the connection: the server closes it, because the message is larger than any request.
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
         string heard;
         do heard = await ben.Hear();
         while (!heard.StartsWith("squad of", StringComparison.Ordinal));
@@ -203,7 +203,7 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         Assert.NotNull(await anna.MayEnter(hosts.Grains, "private_1"));
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
         Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));
@@ -223,14 +223,14 @@ public class ClientTests(TwoHosts hosts)
         await ben.Join(anna);
         var (id, said) = (anna.Squad.Id, new List<Task>());
         anna.Socket.Reconnecting += () => said.AddRange(
-            anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
+            anna.Socket.SendPartyData(id, OpcodeRequestLoadout, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
         // Breaks the connection: the server closes it, because the message is larger than any request.
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachableException>(() => word);
         Assert.Equal(2, said.Count);
         Assert.DoesNotContain($"{anna.Name} says 21", await ben.HearAll());
-        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OpcodeRequestLoadout, "")));
         Assert.Contains($"{anna.Name} says 21", await ben.HearAll());
     }
 
@@ -243,10 +243,10 @@ public class ClientTests(TwoHosts hosts)
         await using var dora = await hosts.Enter();
         await ben.Join(anna);
         await dora.Join(cleo);
-        var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', BackendProtocol.LargestRequest));
+        var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest));
         Assert.Equal(409, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
         await Assert.ThrowsAsync<BackendUnreachableException>(() => tooMuch);
-        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "")));
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public class FriendTests(TwoHosts hosts)
     private static async Task<string[]> List(TestPlayer player, int state) =>
         [.. (await player.Client.ListFriends(state, 30)).Select(friend => $"{friend.User.Username}{(friend.User.Online ? " online" : "")}")];
 
-    private static async Task Follow(TestPlayer player, TestPlayer inviter, string? code = null) => await player.Client.Call(Procedure.rpcForceFriendship,
+    private static async Task Follow(TestPlayer player, TestPlayer inviter, string? code = null) => await player.Client.Call(Procedure.RpcForceFriendship,
         $$"""{"inviterID":"{{player.Id}}","invitedID":"{{inviter.Id}}","code":"{{code ?? (await inviter.Client.ReadAccount()).InviteCode}}"}""");
 
     [Fact]
@@ -194,7 +194,7 @@ public class FriendTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
-        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcForceFriendship, $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}","code":""}""")));
+        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.RpcForceFriendship, $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}","code":""}""")));
 
         // Without Anna's invite code, Ben only sends her a friend request: every player can read her id, and Ben's own code doesn't count.
         await Follow(ben, anna, "");

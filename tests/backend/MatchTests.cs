@@ -46,7 +46,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
         await anna.Socket.JoinMatch(anna.Match!);
         Assert.Equal("match of 3", await ben.Hear());
-        Assert.Equal("desert", ben.Match!.PlayDataID);
+        Assert.Equal("desert", ben.Match!.PlayDataId);
         Assert.Empty(await dora.HearAll());
         Assert.Equal(404, await Answer.Of(carl.Socket.CancelSearch(ticket)));
 
@@ -449,7 +449,7 @@ public class MatchTests(TwoHosts hosts)
         await Wait(8);
         Assert.Equal($"squad: {ben.Name} leaves", await ben.Hear());
         Assert.Empty(await ben.HearAll());
-        Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
+        Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeSetSelectedRaid, "")));
 
         // The guest can't come back without a new invitation, not even to an empty squad.
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
@@ -460,6 +460,6 @@ public class MatchTests(TwoHosts hosts)
         await anna.Socket.LeaveParty(anna.Squad.Id);
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
 
-        Task SendAway() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
+        Task SendAway() => anna.Socket.SendPartyData(anna.Squad.Id, OpcodeForceLeave, $$"""{"userID":"{{ben.Id}}"}""");
     }
 }

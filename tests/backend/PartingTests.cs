@@ -20,7 +20,7 @@ public class PartingTests(TwoHosts hosts)
         await End(ben);
         if (busy == null) await hosts.Store.Write("ALTER TABLE away RENAME TO friend");
 
-        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
+        await anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "");
         hosts.Clock.Advance(TimeSpan.FromSeconds(6));
         string[] heard = [await anna.Hear(), await anna.Hear()];
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
@@ -83,8 +83,8 @@ public class PartingTests(TwoHosts hosts)
         await hosts.Grains.GetGrain<IPlayer>(ben.Id).AsReference<IGrainManagementExtension>().DeactivateOnIdle();
         hosts.Clock.Advance(TimeSpan.FromSeconds(5));
         while (await ben.Hear() != $"squad of {anna.Name}, {ben.Name}, led by {anna.Name}") { }
-        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
-        Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
+        await anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "");
+        Assert.Contains($"{anna.Name} says {OpcodeRequestLoadout:D}", await ben.HearAll());
     }
 
     /// <summary>Once, a player whose squad had just died with its host couldn't log in. He could only try again until the other hosts had noticed it.</summary>

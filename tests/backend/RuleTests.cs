@@ -90,11 +90,11 @@ public class RuleTests(TwoHosts hosts)
     public async Task Whoever_talked_much_before_the_clock_was_set_back_may_go_on()
     {
         await using var player = await hosts.Enter();
-        for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "");
-        Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
+        for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, OpcodeSetSelectedRaid, "");
+        Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OpcodeSetSelectedRaid, "")));
         hosts.Clock.SetBy = TimeSpan.FromHours(-1);
         hosts.Clock.Advance(TimeSpan.FromSeconds(1));
-        try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, ""))); }
+        try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OpcodeSetSelectedRaid, ""))); }
         finally { hosts.Clock.SetBy = default; }
     }
 
@@ -151,7 +151,7 @@ public class RuleTests(TwoHosts hosts)
     public async Task A_procedure_that_is_called_with_nonsense_says_so(string body)
     {
         await using var player = await hosts.Enter();
-        foreach (var procedure in Enum.GetValues<Procedure>().Where(procedure => procedure != Procedure.createLeaderboard || !body.Contains("elo")))
+        foreach (var procedure in Enum.GetValues<Procedure>().Where(procedure => procedure != Procedure.CreateLeaderboard || !body.Contains("elo")))
             Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
     }
 
@@ -188,9 +188,9 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         await using var other = await hosts.Enter();
         string Body(string owner, string board = "leaderboard_elo") => $$"""{"id":"{{board}}","score":{{change}},"ownerId":"{{owner}}"}""";
-        Assert.Equal(rating == null ? 403 : 0, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id))));
-        Assert.Equal(403, await Answer.Of(other.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id))));
-        Assert.Equal(403, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id, "another"))));
+        Assert.Equal(rating == null ? 403 : 0, await Answer.Of(player.Client.Call(Procedure.AddScoreToLeaderboard, Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(other.Client.Call(Procedure.AddScoreToLeaderboard, Body(player.Id))));
+        Assert.Equal(403, await Answer.Of(player.Client.Call(Procedure.AddScoreToLeaderboard, Body(player.Id, "another"))));
         Assert.Equal(rating, (await other.Client.ReadRank("leaderboard_elo", player.Id)).SingleOrDefault()?.Score);
         Assert.Empty(await player.Client.ReadRank("leaderboard_elo", other.Id));
     }
@@ -201,9 +201,9 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         string Body(string id) => $$"""{"id":"leaderboard_elo","score":10,"ownerId":"{{player.Id}}","change":"{{id}}"}""";
         var (first, second) = (Ids.New(), Ids.New());
-        foreach (var id in (string[])[first, second, first]) await player.Client.Call(Procedure.addScoreToLeaderboard, Body(id));
+        foreach (var id in (string[])[first, second, first]) await player.Client.Call(Procedure.AddScoreToLeaderboard, Body(id));
         Assert.Equal("20", (await player.Client.ReadRank("leaderboard_elo", player.Id)).Single().Score);
-        Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body("%"))));
+        Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.AddScoreToLeaderboard, Body("%"))));
     }
 
     /// <summary>The server limits how often a player can win. Otherwise, a changed client would be first on the leaderboard within seconds.</summary>
@@ -240,7 +240,7 @@ public class RuleTests(TwoHosts hosts)
     {
         var answers = new long[times];
         for (var i = 0; i < times; i++)
-            answers[i] = await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":20,"ownerId":"{{player.Id}}"}"""));
+            answers[i] = await Answer.Of(player.Client.Call(Procedure.AddScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":20,"ownerId":"{{player.Id}}"}"""));
         return string.Join(' ', answers);
     }
 }

@@ -41,7 +41,7 @@ public sealed class ServerProgramTests : IDisposable
         var squad = await anna.Socket.CreateParty(true, 2);
         await ben.AddFriends([], [(await anna.ReadAccount()).User.Username]);
         await anna.AddFriends([sessions[1].UserId], []);
-        await anna.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{sessions[1].UserId}}","partyId":"{{squad.Id}}","version":""}""");
+        await anna.Call(Procedure.RpcInvitePlayerToParty, $$"""{"playerId":"{{sessions[1].UserId}}","partyId":"{{squad.Id}}","version":""}""");
         await ben.Socket.JoinParty(squad.Id);
         var ticket = await anna.Socket.Search(squad.Id, "", 2, 9, new Dictionary<string, string>());
         Assert.False(ticket.AnybodyElse);    // nobody but the two of them: no use in waiting
@@ -91,7 +91,7 @@ public sealed class ServerProgramTests : IDisposable
             server.Kill();
         }
         var squad = await asked.WaitAsync(TwoHosts.LongEnough);
-        await anna.Socket.SendPartyData(squad.Id, OPCODE_REQUEST_LOADOUT, "");
+        await anna.Socket.SendPartyData(squad.Id, OpcodeRequestLoadout, "");
     }
 
     [Theory]

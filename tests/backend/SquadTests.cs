@@ -17,7 +17,7 @@ public class SquadTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
         Assert.Equal(404, await Answer.Of(ben.Socket.JoinParty(Ids.New())));
-        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "")));
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
@@ -33,12 +33,12 @@ public class SquadTests(TwoHosts hosts)
         await cleo.Invite(ben);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
         Assert.Equal(500, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
-        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "")));
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
 
         // Cleo's game sends a greeting, and her squad learns that Ben isn't there.
         Assert.Equal($"squad: {ben.Name} is here", await cleo.Hear());
-        await cleo.Socket.SendPartyData(cleo.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
+        await cleo.Socket.SendPartyData(cleo.Squad.Id, OpcodeRequestLoadout, "");
         Assert.Equal($"squad: {ben.Name} is lost", await cleo.Hear());
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // Ben may try again
     }
@@ -68,7 +68,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Null(await hosts.Grains.GetGrain<IParty>(isFirstToStay ? right : left).Read());
         foreach (var (speaker, listener) in ((TestPlayer, TestPlayer)[])[(host, guest), (guest, host)])
         {
-            Assert.Equal(0, await Answer.Of(speaker.Socket.SendPartyData(host.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+            Assert.Equal(0, await Answer.Of(speaker.Socket.SendPartyData(host.Squad.Id, OpcodeRequestLoadout, "")));
             Assert.Equal([$"{speaker.Name} says 21"], await listener.HearAll());
         }
     }
@@ -78,11 +78,11 @@ public class SquadTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
-        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.RpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
         await anna.Befriend(ben);
-        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, ben.Squad.Id))));
-        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, SendAway(anna));    // which nobody can do to himself
-        await anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id));
+        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.RpcInvitePlayerToPlay, Invitation(ben, ben.Squad.Id))));
+        await anna.Socket.SendPartyData(anna.Squad.Id, OpcodeForceLeave, SendAway(anna));    // which nobody can do to himself
+        await anna.Client.Call(Procedure.RpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id));
         var notice = await ben.Hear();
         Assert.StartsWith("notice 11 ", notice);
         var invitation = JsonSerializer.Deserialize<Dictionary<string, string>>(notice["notice 11 ".Length..])!;
@@ -92,7 +92,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Socket.JoinParty(invitation["partyId"]);
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await ben.Hear());
         Assert.Equal($"squad: {ben.Name} is here", await anna.Hear());
-        Assert.Equal(409, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(409, await Answer.Of(anna.Client.Call(Procedure.RpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
 
         var users = await anna.Client.ReadUsers(ben.Id, anna.Id, ben.Id, "nobody");
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
@@ -126,7 +126,7 @@ public class SquadTests(TwoHosts hosts)
         await using var pest = await hosts.Enter();
         await pest.Join(anna);
         var id = anna.Squad.Id;
-        await anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(pest));
+        await anna.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(pest));
         await ben.Join(anna);
         await anna.DisposeAsync();
         while (await ben.Hear() != $"{ben.Name} leads") { }
@@ -134,15 +134,15 @@ public class SquadTests(TwoHosts hosts)
 
         Assert.Equal(403, await Answer.Of(pest.Socket.JoinParty(id, again: true)));
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id, again: true)));
-        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
+        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(anna))));
         await using var again = await hosts.Enter(of: anna);
         Assert.Equal(0, await Answer.Of(again.Socket.JoinParty(id, again: true)));
-        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
+        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(anna))));
 
         // Ben has led the squad while Anna was away. Now he is her guest again, and she can send him away.
         await ben.DisposeAsync();
         while (await again.Hear() != $"{anna.Name} leads") { }
-        Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
+        Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(ben))));
     }
 
     /// <summary>A guest whose friendship with the leader has ended can still come back after a broken connection: if she didn't want him there, she could have
@@ -201,10 +201,10 @@ public class SquadTests(TwoHosts hosts)
 
         if (wasLost)
         {
-            Assert.Equal(403, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
+            Assert.Equal(403, await Answer.Of(anna.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(guest))));
             hosts.Clock.Advance(TimeSpan.FromMinutes(5));
         }
-        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OpcodeForceLeave, SendAway(guest))));
     }
 
     /// <summary>A player can found one squad after the other, so empty ones must not stay in memory.</summary>
@@ -215,12 +215,12 @@ public class SquadTests(TwoHosts hosts)
         var before = await hosts.Count<PartyGrain>();
         for (var i = 0; i < 15; i++)
         {
-            await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Ids.New()}}"}""");
+            await anna.Socket.SendPartyData(anna.Squad.Id, OpcodeForceLeave, $$"""{"userID":"{{Ids.New()}}"}""");
             await anna.FoundSquad();
         }
         await TwoHosts.Until(async () => await hosts.Count<PartyGrain>() <= before);
         while (await Answer.Of(anna.FoundSquad()) == 0) { }
-        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "")));    // she keeps the one that she has
     }
 
     /// <summary>Each time a guest joins or leaves, the leader's search ends. So a guest who has left needs a new invitation, and must still be a
@@ -246,12 +246,12 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await anna.Befriend(ben);
-        for (var i = 0; i < 6; i++) await anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id));
-        Assert.Equal(429, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
+        for (var i = 0; i < 6; i++) await anna.Client.Call(Procedure.RpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id));
+        Assert.Equal(429, await Answer.Of(anna.Client.Call(Procedure.RpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
         await anna.Socket.Follow(ben.Id);
         await ben.DisposeAsync();
         while (await anna.Hear() != $"{ben.Name} leaves") { }
-        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
+        Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.RpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
     }
 
     /// <summary>Strangers may have become a player's friends through his link. Their invitations must not keep out those of his other friends.</summary>
@@ -285,7 +285,7 @@ public class SquadTests(TwoHosts hosts)
         await using var carl = await hosts.Enter();
         await ben.Join(anna);
         var sentAway = SendAway(ben);
-        hosts.BeforeHeIsIn = () => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, sentAway);
+        hosts.BeforeHeIsIn = () => anna.Socket.SendPartyData(anna.Squad.Id, OpcodeForceLeave, sentAway);
         Assert.Equal(joinsAgain ? 0 : 403, await Answer.Of(ben.Client.Do(new JoinParty((joinsAgain ? anna : carl).Squad.Id, Again: false))));
         Assert.Equal($"{anna.Name} says 10 {sentAway}", (await ben.HearAll())[^1]);
         Assert.Null(await ben.MayEnter(hosts.Grains, anna.Id));
@@ -300,7 +300,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Join(anna);
         Assert.Equal(409, await Answer.Of(carl.Socket.JoinParty(anna.Squad.Id)));
         Assert.Equal(404, await Answer.Of(carl.Socket.JoinParty("0123456789abcdef0123456789abcdef")));
-        Assert.Equal(404, await Answer.Of(carl.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "{}")));
+        Assert.Equal(404, await Answer.Of(carl.Socket.SendPartyData(anna.Squad.Id, OpcodeSetSelectedRaid, "{}")));
 
         await anna.Socket.CreateParty(true, 2);
         Assert.Equal($"squad: {anna.Name} leaves", await ben.Hear());
@@ -333,18 +333,18 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
-        Assert.Equal(400, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', 8193))));
-        for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, $"{i}");
-        Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "20")));
+        Assert.Equal(400, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', 8193))));
+        for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, $"{i}");
+        Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, "20")));
         Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 21 {i}"), await anna.HearAll());
 
         // Fewer long messages are allowed than short ones: they would fill the other members' connections.
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         var (answers, text) = (new List<long>(), $"\"{new string('x', 8190)}\"");
-        for (var i = 0; i < 6; i++) answers.Add(await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));
+        for (var i = 0; i < 6; i++) answers.Add(await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, text)));
         Assert.Equal([0, 0, 0, 0, 429, 429], answers);
         hosts.Clock.Advance(TimeSpan.FromSeconds(3));
-        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, text)));
     }
 
     [Fact]
@@ -356,7 +356,7 @@ public class SquadTests(TwoHosts hosts)
         for (var round = 0; round < 25; round++)
         {
             var words = Enumerable.Range(round * 20, 20).ToArray();
-            await Task.WhenAll(words.SelectMany(word => new[] { anna, ben }.Select(player => player.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, $"{word}"))));
+            await Task.WhenAll(words.SelectMany(word => new[] { anna, ben }.Select(player => player.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, $"{word}"))));
             Assert.Equal(words.Select(word => $"{ben.Name} says 21 {word}"), await anna.HearAll());
             Assert.Equal(words.Select(word => $"{anna.Name} says 21 {word}"), await ben.HearAll());
             hosts.Clock.Advance(TimeSpan.FromSeconds(1));

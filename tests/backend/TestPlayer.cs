@@ -77,7 +77,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
         await leader.HearAll();
     }
 
-    public Task Invite(TestPlayer friend) => Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
+    public Task Invite(TestPlayer friend) => Client.Call(Procedure.RpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
 
     /// <summary>Asks where the player's raid is, and for the secret that lets him in.</summary>
     public Task<RelayAccess> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);

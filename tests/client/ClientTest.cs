@@ -9,7 +9,7 @@ namespace Draskel.Client.Tests;
 [Collection("client")]
 public abstract class ClientTest : IDisposable
 {
-    readonly List<string> faults = [];
+    private readonly List<string> _faults = [];
 
     protected ClientTest()
     {
@@ -27,7 +27,7 @@ public abstract class ClientTest : IDisposable
         Log.Written.Subscribe(this, line =>
         {
             // Skips errors of the connection to friends and squads: a refusal by the server or a broken connection is no fault of the client.
-            if (line.Type >= LogType.Error && !line.Text.Contains(">Social</color>")) faults.Add(line.Text);
+            if (line.Type >= LogType.Error && !line.Text.Contains(">Social</color>")) _faults.Add(line.Text);
         });
     }
 
@@ -52,8 +52,8 @@ public abstract class ClientTest : IDisposable
     /// <summary>Errors logged since the last call. A test that expects some must read them: any that are left at its end fail it.</summary>
     protected string[] Faults()
     {
-        string[] all = [.. faults];
-        faults.Clear();
+        string[] all = [.. _faults];
+        _faults.Clear();
         return all;
     }
 
@@ -117,6 +117,6 @@ public abstract class ClientTest : IDisposable
         Services.Analytics.Flush();
         _ = SaveManager.HasSave;
         Directory.Delete(Files.Folder, recursive: true);
-        Assert.True(faults.Count == 0, string.Join("\n", faults));
+        Assert.True(_faults.Count == 0, string.Join("\n", _faults));
     }
 }

@@ -3,10 +3,10 @@ using System.Reflection;
 namespace Draskel.Client.Tests;
 
 /// <summary>Finds the fields that the program's code reads and the constructors that it calls, for tests that notice what is missing before a player does.</summary>
-static class Code
+internal static class Code
 {
-    const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
-    const BindingFlags Own =
+    private const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
+    private const BindingFlags Own =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
     /// <summary>Fields that are read and constructors that are called in the whole assemblies of these <c>types</c>. <c>except</c>: types whose code doesn't count.</summary>
@@ -16,7 +16,7 @@ static class Code
             .SelectMany(static type => type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own))).SelectMany(UsedBy),
     ];
 
-    static IEnumerable<MemberInfo> UsedBy(MethodBase method)
+    private static IEnumerable<MemberInfo> UsedBy(MethodBase method)
     {
         var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
         for (var i = 0; i + 4 < code.Length; i++)
@@ -26,7 +26,7 @@ static class Code
     }
 
     /// <summary>The field or constructor with this <c>number</c>. Null: there is none, since some bytes only look like an instruction.</summary>
-    static MemberInfo? MemberAt(MethodBase method, int number)
+    private static MemberInfo? MemberAt(MethodBase method, int number)
     {
         if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;
         try

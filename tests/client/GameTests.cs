@@ -7,17 +7,17 @@ public sealed class GameTests : PlayedTest
     public void A_player_goes_into_a_raid_dies_there_and_plays_on_at_home()
     {
         StartAtHome();
-        Assert.False(PlayerDataManager.Instance!.LoadoutInfo.weapon.IsNull());
+        Assert.False(PlayerDataManager.Instance!.LoadoutInfo.Weapon.IsNull());
 
         HUDManager.Instance!.TryDeploy(forcing: true);
         Until(() => Q.IsPlaying, "The raid");
-        Assert.Equal(GameManager.State.Game, GameManager.Instance!.currentState);
+        Assert.Equal(GameManager.State.Game, GameManager.Instance!.CurrentState);
         Until(() => Q.FP.Count<Enemy>() > 0 || Q.FP.Global.TimeSpentInRaid > 3, "Time");
 
         // Kills the player. The command is repeated once a second: while a teammate is in the raid, the player is only downed at first.
         Until(() =>
         {
-            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
             return UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
         }, "The end");
 
@@ -25,10 +25,10 @@ public sealed class GameTests : PlayedTest
         Until(() => IsAtHome, "The way home");
 
         // The player has lost his weapon and owns no other. The next raid gives him the basic one.
-        Assert.True(new LoadoutInfo(Q.Me, Q.FP).weapon.IsNull());
+        Assert.True(new LoadoutInfo(Q.Me, Q.FP).Weapon.IsNull());
         PlayerDataManager.Instance!.Stash.GetInventory(ItemType.Weapon)!.InventoryItems.Clear();
         StartRaid();
-        Assert.Equal(GameAssets.Rules.Items.BasicWeaponConfig.Id, new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Id);
+        Assert.Equal(GameAssets.Rules.Items.BasicWeaponConfig.Id, new LoadoutInfo(Q.Me, Q.FP).Weapon.Config.Id);
     }
 
     [Fact]
@@ -60,14 +60,14 @@ public sealed class GameTests : PlayedTest
 
         var player = PlayerDataManager.Instance!;
         Assert.NotEmpty(RaidEndManager.Instance!.Last!.CarriedOut);
-        Assert.True(ResourceManager.Instance!.gold.amount > 0 || RaidEndManager.Instance!.Last!.CarriedOut.Any(player.Stash.Items.Contains));
+        Assert.True(ResourceManager.Instance!.Gold.Amount > 0 || RaidEndManager.Instance!.Last!.CarriedOut.Any(player.Stash.Items.Contains));
         Input.Keys.Clear();
         GameManager.Instance!.ExtractLocalPlayer();
         Until(() => IsAtHome, "The way home");
     }
 
     /// <summary>Plays one raid, for at most five minutes. Returns a text that says what the robot has done, and for how many seconds each.</summary>
-    string Raid(Robot robot)
+    private string Raid(Robot robot)
     {
         Until(() => IsAtHome, "The headquarters");
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");

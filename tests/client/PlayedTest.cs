@@ -26,7 +26,7 @@ public abstract class PlayedTest : ClientTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    protected Party OpenSquad(FakeClient player) => Await(player.CreateParty(true, SocialManager.SQUAD_SIZE));
+    protected Party OpenSquad(FakeClient player) => Await(player.CreateParty(true, SocialManager.SquadSize));
 
     /// <summary>Starts a raid, and returns in the frame in which it has begun.</summary>
     protected void StartRaid(string mode = "desert_FTUE")
@@ -45,7 +45,7 @@ public abstract class PlayedTest : ClientTest
     {
         foreach (var upgrade in SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades)
         {
-            if (upgrade.UpgradeLink is SkillTreeUpgrade_DashUnlock or SkillTreeUpgrade_GearUnlock or SkillTreeUpgrade_QuickItemActionUnlock)
+            if (upgrade.UpgradeLink is SkillTreeUpgradeDashUnlock or SkillTreeUpgradeGearUnlock or SkillTreeUpgradeQuickItemActionUnlock)
                 upgrade.UpgradeLink.SetLevelUpgrade(1);
         }
     }

@@ -3,20 +3,20 @@ namespace Draskel.Client.Tests;
 /// <summary>Tests which maps are unlocked, and the settings, backups and problem reports. Their managers run, but no session does.</summary>
 public sealed class PlayerTests : ClientTest
 {
-    static readonly PlayData[] maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
+    private static readonly PlayData[] Maps = [.. new[] { "desert", "apo", "rome" }.Select(name => GameAssets.Find<PlayData>($"mode_{name}"))];
 
-    void Start(int offered = 3) => Start(maps[..offered]);
+    private void Start(int offered = 3) => Start(Maps[..offered]);
 
-    void Start(PlayData[] offered)
+    private void Start(PlayData[] offered)
     {
         Scenes.Load("nothing");
         Frame();
-        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { availablePlayDatas = offered } }));
+        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { AvailablePlayDatas = offered } }));
         Frame(3);
     }
 
     [Scene("nothing")]
-    static Node Nothing() => new();
+    private static Node Nothing() => new();
 
     [Fact]
     public void Raids_open_one_after_the_other_and_stay_open()
@@ -43,13 +43,13 @@ public sealed class PlayerTests : ClientTest
         game = GameManager.Instance!;
         Assert.Equal((false, false, true, true),
             (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
-        Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.lastWorldSelect_ID));
+        Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.LastWorldSelectId));
     }
 
     [Fact]
     public void A_map_that_a_new_version_puts_between_two_others_lies_on_the_way_from_one_to_the_other()
     {
-        Start([maps[0], maps[2]]);
+        Start([Maps[0], Maps[2]]);
         SaveManager.Instance!.Save();
         Start();
         foreach (var (map, next) in new[] { ("desert", "apo"), ("apo", "rome") })
@@ -109,14 +109,14 @@ public sealed class PlayerTests : ClientTest
         sliders[0].Value = .5f;
         toggles[0].Click(new());
         Assert.Equal((.5f, 1f, false),
-            (sounds.SoundsVolume, ScreenResolution.Instance!.scale, PerformanceManager.Instance!.PerformanceModeEnabled));
+            (sounds.SoundsVolume, ScreenResolution.Instance!.CurrentScale, PerformanceManager.Instance!.PerformanceModeEnabled));
     }
 
     [Fact]
     public void A_backup_brings_its_state_back_and_keeps_the_present_one()
     {
         Start();
-        var (save, gold) = (SaveManager.Instance!, ResourceManager.Instance!.gold);
+        var (save, gold) = (SaveManager.Instance!, ResourceManager.Instance!.Gold);
         gold.Set(10);
         save.Save();
         save.AddManualSave(move: false);
@@ -127,7 +127,7 @@ public sealed class PlayerTests : ClientTest
         save.TrySave();   // as when the window closes before the game has restarted
         Assert.NotEqual(backup, Assert.Single(save.GetManualSave()));
         Start();
-        Assert.Equal(10, ResourceManager.Instance!.gold.amount);
+        Assert.Equal(10, ResourceManager.Instance!.Gold.Amount);
         Assert.Contains("99", Files.Read(save.GetManualSave()[0]));
     }
 

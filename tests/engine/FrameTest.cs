@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests;
 [Collection("frames")]
 public abstract class FrameTest : IDisposable
 {
-    readonly List<string> faults = [];
+    private readonly List<string> _faults = [];
 
     protected FrameTest()
     {
@@ -22,8 +22,8 @@ public abstract class FrameTest : IDisposable
     /// <summary>Errors that were logged. A test that expects some reads them with Faults; all others fail on them.</summary>
     protected string[] Faults()
     {
-        string[] all = [.. faults];
-        faults.Clear();
+        string[] all = [.. _faults];
+        _faults.Clear();
         return all;
     }
 
@@ -50,17 +50,17 @@ public abstract class FrameTest : IDisposable
         GC.SuppressFinalize(this);
         Engine.Reset();
         Log.Written.Unsubscribe(Note);
-        Assert.Empty(faults);
+        Assert.Empty(_faults);
     }
 
-    void Note(LogLine line)
+    private void Note(LogLine line)
     {
-        if (line.Type >= LogType.Error) faults.Add(line.Text);
+        if (line.Type >= LogType.Error) _faults.Add(line.Text);
     }
 }
 
 /// <summary>Writes its hooks into the test's story as they run.</summary>
-sealed class Witness(List<string> story) : Component
+internal sealed class Witness(List<string> story) : Component
 {
     public Action? WhenCreated, WhenStarted, WhenFrame, WhenLateFrame, WhenFixedStep, WhenDestroyed;
 
@@ -75,7 +75,7 @@ sealed class Witness(List<string> story) : Component
     protected override void OnFocus(bool gained) => Say(gained ? "focus" : "no focus");
     protected override void OnChildrenChanged() => Say("children");
 
-    void Say(string what, Action? then = null)
+    private void Say(string what, Action? then = null)
     {
         story.Add($"{Node.Name} {what}");
         then?.Invoke();

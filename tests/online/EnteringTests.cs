@@ -146,7 +146,7 @@ public sealed class EnteringTests : RelayTest
         });
         var (guest, unlucky, stranger) = (Connect("a", relay, key: a), Connect("b", relay), Connect("c", relay));
         var friend = Connect("d", relay, key: d);
-        foreach (var visitor in _visitors) visitor.Client.JoinOrCreate(Room);
+        foreach (var visitor in Visitors) visitor.Client.JoinOrCreate(Room);
         Until(() => unlucky.News.Count == 3 && stranger.News.Count == 3 && friend.Client.Room != null);
         Assert.All([unlucky, stranger], refused => Assert.Equal("refused The server knows nothing of this match. Search again.", refused.News[^1]));
         Assert.Null(guest.Client.Room);

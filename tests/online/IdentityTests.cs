@@ -27,9 +27,9 @@ public sealed class IdentityTests
         {
             var links = new List<PlayerLink>();
             foreach (var player in frame.Each<PlayerLink>()) links.Add(frame.Ref<PlayerLink>(player));
-            Assert.Equal(ids, string.Join(' ', links.Select(link => link.UserID)));
+            Assert.Equal(ids, string.Join(' ', links.Select(link => link.UserId)));
             Assert.Equal(names.Split(' ').Select(NameOf), links.Select(link => link.Username.ToString()));
-            Assert.Equal(teams, string.Join(' ', links.Select(link => link.TeamID)));
+            Assert.Equal(teams, string.Join(' ', links.Select(link => link.TeamId)));
         }
 
         Machine Enter(string user, string said, string mate)
@@ -61,7 +61,7 @@ public sealed class IdentityTests
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {
-            CharacterPrototype = AssetGuid.Of("player"), UserID = said, Username = NameOf(said), Teammates = [mate],
+            CharacterPrototype = AssetGuid.Of("player"), UserId = said, Username = NameOf(said), Teammates = [mate],
         });
 
         public PlayerInput PollInput(Game game, int slot) => default;

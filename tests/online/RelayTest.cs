@@ -11,13 +11,13 @@ public abstract class RelayTest : IDisposable
     /// <summary>How long a test waits before it gives up. No test that passes comes near it.</summary>
     private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
-    private protected readonly Relay _relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), port: 0, isPublic: false);
-    private protected readonly List<Visitor> _visitors = [];
+    private protected readonly Relay Relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), port: 0, isPublic: false);
+    private protected readonly List<Visitor> Visitors = [];
 
     public void Dispose()
     {
-        foreach (var visitor in _visitors) visitor.Client.Disconnect();
-        _relay.Dispose();
+        foreach (var visitor in Visitors) visitor.Client.Disconnect();
+        Relay.Dispose();
     }
 
     private protected static Relay Guarded(JoinAuthorizer mayEnter)
@@ -27,13 +27,13 @@ public abstract class RelayTest : IDisposable
         return relay;
     }
 
-    private protected Visitor Connect(string user, string version = "1.0", Guid? key = null) => Connect(user, _relay, version, key);
+    private protected Visitor Connect(string user, string version = "1.0", Guid? key = null) => Connect(user, Relay, version, key);
 
     private protected Visitor Connect(string user, Relay relay, string version = "1.0", Guid? key = null)
     {
         var visitor = new Visitor(user);
         if (key is { } known) visitor.Client.Key = known;
-        _visitors.Add(visitor);
+        Visitors.Add(visitor);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port, AppVersion = version }, user));
         Until(() => visitor.Client.IsConnected);
         return visitor;
@@ -70,7 +70,7 @@ public abstract class RelayTest : IDisposable
         var clock = Stopwatch.StartNew();
         do
         {
-            foreach (var visitor in _visitors) visitor.Client.Service();
+            foreach (var visitor in Visitors) visitor.Client.Service();
             RegionList.Service();
             Assert.True(clock.Elapsed < LongEnough, "It never happened.");
             Thread.Sleep(1);

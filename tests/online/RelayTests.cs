@@ -18,7 +18,7 @@ public sealed class RelayTests : RelayTest
     public void Players_of_one_version_meet_in_a_room()
     {
         var (first, second, other) = (Connect("a"), Connect("b"), Connect("c", version: "2.0"));
-        foreach (var visitor in _visitors)
+        foreach (var visitor in Visitors)
         {
             visitor.Client.JoinOrCreate(Room);
             Until(() => visitor.Client.Room != null);
@@ -54,7 +54,7 @@ public sealed class RelayTests : RelayTest
             foreach (var player in players) player.Play();
             var nonsense = new byte[random.Next(1, 1200)];
             random.NextBytes(nonsense);
-            stranger.Send(nonsense, new IPEndPoint(IPAddress.Loopback, _relay.Port));
+            stranger.Send(nonsense, new IPEndPoint(IPAddress.Loopback, Relay.Port));
             return players.All(player => player.Raid!.Game?.Verified.Number > 120);
         });
 
@@ -139,11 +139,11 @@ public sealed class RelayTests : RelayTest
     {
         using var silent = new UdpClient(AddressFamily.InterNetwork);
         byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
-        for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
+        for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, Relay.Port));
 
         // Once another client is in a room, the relay has read and answered all greetings.
         Connect("a").Client.JoinOrCreate(Room);
-        Until(() => _visitors[0].Client.Room != null);
+        Until(() => Visitors[0].Client.Room != null);
         var heard = 0;
         while (silent.Available > 0)
         {
@@ -158,15 +158,15 @@ public sealed class RelayTests : RelayTest
     public void A_relay_that_ends_or_was_never_there_is_told_as_such()
     {
         var visitor = Connect("a");
-        _relay.Dispose();
+        Relay.Dispose();
         Until(() => visitor.News[^1] == "disconnected ServerClosed");
 
         // The second name is longer than any host's name can be.
         foreach (var address in (string[])["127.0.0.1", new('x', 300)])
         {
             var lost = new Visitor("b");
-            Assert.True(lost.Client.Connect(new RelaySettings { Address = address, Port = _relay.Port }, "b"));
-            _visitors.Add(lost);
+            Assert.True(lost.Client.Connect(new RelaySettings { Address = address, Port = Relay.Port }, "b"));
+            Visitors.Add(lost);
             Until(() => lost.News.Count > 0);
             Assert.Equal(["disconnected ConnectFailed"], lost.News);
         }
@@ -185,7 +185,7 @@ public sealed class RelayTests : RelayTest
         Assert.All(regions.All, region => Assert.NotNull(region.Ping));
 
         var visitor = new Visitor("a");
-        _visitors.Add(visitor);
+        Visitors.Add(visitor);
         visitor.Client.Connect(new RelaySettings { Port = near.Port, FixedRegion = "far" }, "a");
         Until(() => visitor.News.Contains("master far"));
     }
@@ -198,8 +198,8 @@ public sealed class RelayTests : RelayTest
         (IPEndPoint Address, TimeSpan)? found = null;
 
         // On a busy machine, even a relay that can be reached may not answer in time. So the test asks again.
-        while (found == null) found = await RelayPing.Ping([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
-        Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
+        while (found == null) found = await RelayPing.Ping([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], Relay.Port, RelayPing.TimeToAnswer);
+        Assert.Equal(new IPEndPoint(IPAddress.Loopback, Relay.Port), found.Value.Address);
     }
 
     /// <summary>A player whose inputs arrive, but who never sends his data, so that his character never appears.</summary>

@@ -9,7 +9,7 @@ public sealed class ReturnTests : RelayTest
     public void Only_the_same_player_gets_back_into_his_place()
     {
         var (stays, goes) = (Connect("a"), Connect("b"));
-        foreach (var visitor in _visitors)
+        foreach (var visitor in Visitors)
         {
             visitor.Client.JoinOrCreate(Room);
             Until(() => visitor.Client.Room != null);
@@ -25,7 +25,7 @@ public sealed class ReturnTests : RelayTest
         Assert.True(kept is { Room: "match" });
         Assert.DoesNotContain($"{kept.Key}", $"{kept}");
         var back = new Visitor("");
-        _visitors.Add(back);
+        Visitors.Add(back);
         Assert.True(back.Client.ReconnectAndRejoin(kept));
         Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
 

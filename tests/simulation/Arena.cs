@@ -36,7 +36,7 @@ public sealed class Arena : IDisposable
     public List<string> Errors { get; } = [];
 
     public Frame Frame => _test.Frame;
-    public ref _globals_ Global => ref Frame.Global;
+    public ref RaidGlobals Global => ref Frame.Global;
     public IEnumerable<T> Raised<T>() where T : EventBase => _test.Raised<T>();
 
     /// <summary>The events of the last tick, in their order.</summary>
@@ -52,7 +52,7 @@ public sealed class Arena : IDisposable
     /// <summary>The items in an entity's grid.</summary>
     public InventoryItem[] ItemsOf(EntityHandle entity) => Frame.Heap.List(Frame.Ref<Inventory>(entity).InventoryItems).Span.ToArray();
 
-    public int TeamOf(EntityHandle character) => Frame.Ref<PlayerLink>(character).TeamID;
+    public int TeamOf(EntityHandle character) => Frame.Ref<PlayerLink>(character).TeamId;
 
     /// <summary>A hit that takes all of the target's health.</summary>
     public Arena Strike(EntityHandle target, EntityHandle source = default)
@@ -78,7 +78,7 @@ public sealed class Arena : IDisposable
 
     public Arena Join(int slot, string name, Action<RuntimePlayer>? bring = null)
     {
-        var player = new RuntimePlayer { Username = name, UserID = name, CharacterPrototype = Ref<AssetRefEntityPrototype>("player") };
+        var player = new RuntimePlayer { Username = name, UserId = name, CharacterPrototype = Ref<AssetRefEntityPrototype>("player") };
         bring?.Invoke(player);
         _test.With(slot, player);
         return this;
@@ -120,7 +120,7 @@ public sealed class Arena : IDisposable
     {
         foreach (var entity in Frame.Each<PlayerLink>())
         {
-            if (Frame.Ref<PlayerLink>(entity).UserID == name) return entity;
+            if (Frame.Ref<PlayerLink>(entity).UserId == name) return entity;
         }
 
         return EntityHandle.None;
@@ -195,7 +195,7 @@ public sealed class Arena : IDisposable
                     new StaticCollider { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(64, 1, 64) },
                     new StaticCollider { Layer = Layers.Walls, Position = new(0, 1, 30), Extents = new(10, 1, Fixed.Half) },
                 ],
-                Entities = [Prototype("field/map", new GameMap_Prototype { MapConfig = Ref<AssetRefMapConfig>("explore") })],
+                EntityPrototypes = [Prototype("field/map", new GameMapPrototype { MapConfig = Ref<AssetRefMapConfig>("explore") })],
             },
             ground,
         ];
@@ -206,7 +206,7 @@ public sealed class Arena : IDisposable
         new ExploreMapConfig { Name = "explore" },
         new GameplaySettings
         {
-            Name = "gameplay", names = "Ada Ben", EasyBotPrototype = AssetGuid.Of("bot"), VeryEasyBotPrototype = AssetGuid.Of("bot"),
+            Name = "gameplay", Names = "Ada Ben", EasyBotPrototype = AssetGuid.Of("bot"), VeryEasyBotPrototype = AssetGuid.Of("bot"),
             ExtractPrototype = AssetGuid.Of("extraction"), ExtractPrototypeFTUE = AssetGuid.Of("extraction"),
             CoinConfig = AssetGuid.Of("coin"), ItemContainerPrototype = AssetGuid.Of("box"),
         },
@@ -214,40 +214,40 @@ public sealed class Arena : IDisposable
         new TrinketConfig { Name = "painting", SizeX = 2, SizeY = 1, ResourceAmount = 1 },
         Prototype("player", Character()),
         Prototype("bot", Character()),
-        Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 },
-            new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } }),
-        Prototype("box", new Transform3D_Prototype(), new Container_Prototype(), new Inventory_Prototype { InitWidth = 4, InitHeight = 3 }),
+        Prototype("extraction", new Transform3DPrototype(), new ExtractionPrototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 },
+            new PhysicsCollider3DPrototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 3 } }),
+        Prototype("box", new Transform3DPrototype(), new ContainerPrototype(), new InventoryPrototype { InitWidth = 4, InitHeight = 3 }),
     ];
 
     private static ComponentPrototype[] Character() =>
     [
-        new Transform3D_Prototype(),
-        new PhysicsCollider3D_Prototype
+        new Transform3DPrototype(),
+        new PhysicsCollider3DPrototype
         {
             Layer = Layers.Players,
             Shape = new() { Type = ColliderShape.Capsule, Radius = Fixed.Ratio(4, 10), Height = 2, Offset = new(0, 1, 0) },
         },
-        new CharacterController3D_Prototype(),
-        new CustomCharacterController3D_Prototype
+        new CharacterController3DPrototype(),
+        new CustomCharacterController3DPrototype
         {
             GroundLayerMask = Layers.Ground, GroundedDistanceCheck = Fixed.Ratio(8, 10), FallingAcceleration = 3,
         },
-        new Sprint_Prototype { Delay = Fixed.Ratio(3, 2), BonusSpeed = Fixed.Ratio(3, 2) },
-        new Dash_Prototype { MaxCharges = 2, CooldownDash = 3, DurationDash = Fixed.Ratio(1, 4), SpeedDash = 18 },
-        new Stun_Prototype(),
-        new KnockBack_Prototype { Duration = Fixed.Ratio(2, 10), RecoveryDuration = Fixed.Ratio(1, 10), Obstacles = Layers.Push },
-        new KnockDown_Prototype { Duration = Fixed.Half, RecoveryDuration = Fixed.Ratio(9, 10), Obstacles = Layers.Push },
-        new SpeedModifier_Prototype(),
-        new TargetProvider_Prototype
+        new SprintPrototype { Delay = Fixed.Ratio(3, 2), BonusSpeed = Fixed.Ratio(3, 2) },
+        new DashPrototype { MaxCharges = 2, CooldownDash = 3, DurationDash = Fixed.Ratio(1, 4), SpeedDash = 18 },
+        new StunPrototype(),
+        new KnockBackPrototype { Duration = Fixed.Ratio(2, 10), RecoveryDuration = Fixed.Ratio(1, 10), Obstacles = Layers.Push },
+        new KnockDownPrototype { Duration = Fixed.Half, RecoveryDuration = Fixed.Ratio(9, 10), Obstacles = Layers.Push },
+        new SpeedModifierPrototype(),
+        new TargetProviderPrototype
         {
             IsActive = true, Distance = 13, ToleranceAngle = 22, DelayBetweenTargetChecks = Fixed.Ratio(1, 10),
             DistanceOverPriorityThreshold = Fixed.Ratio(6, 10), OriginOffset = FixedVector3.Up,
             TargetsLayerMask = Layers.PlayerHits, VisualObstaclesLayerMask = Layers.Sight,
         },
-        new Health_Prototype { MaxValue = 100 },
-        new PlayerCharacter_Prototype(),
-        new Inventory_Prototype { InitWidth = 4, InitHeight = 3 },
-        new Target_Prototype { IsActive = true, Offset = FixedVector3.Up, Priority = 3 },
-        new WeaponSlot_Prototype(), new ArmorSlot_Prototype(), new OutfitSlot_Prototype(),
+        new HealthPrototype { MaxValue = 100 },
+        new PlayerCharacterPrototype(),
+        new InventoryPrototype { InitWidth = 4, InitHeight = 3 },
+        new TargetPrototype { IsActive = true, Offset = FixedVector3.Up, Priority = 3 },
+        new WeaponSlotPrototype(), new ArmorSlotPrototype(), new OutfitSlotPrototype(),
     ];
 }

@@ -24,5 +24,5 @@ public sealed class CommentTests
         Assert.True(plain.Count == 0, $"Write \"/// <summary>…</summary>\" here, or editors don't show the comment: {string.Join(", ", plain)}");
     }
 
-    static bool IsComment(string line) => line.TrimStart().StartsWith("///", StringComparison.Ordinal);
+    private static bool IsComment(string line) => line.TrimStart().StartsWith("///", StringComparison.Ordinal);
 }

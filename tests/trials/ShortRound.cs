@@ -9,10 +9,10 @@ namespace Draskel.Trials.Tests;
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
     /// <summary>How long a command may take before it counts as hanging. On a slow and busy machine, a command may take fifty times as long as usual.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(40);
 
-    static readonly string repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
-    static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
+    private static readonly string Repository = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
+    private static readonly string Build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
 
     /// <summary>Runs the command lines, and returns what went wrong. Null: nothing.</summary>
     public async Task<string?> Run()
@@ -40,7 +40,7 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
     public static async Task<(int Code, string Output)> Start(string[] words, string folder, string? enough = null)
     {
         var program = words[0] == "play" ? "game" : "headless";
-        var file = Path.Combine(repository, program, "bin", build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
+        var file = Path.Combine(Repository, program, "bin", Build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
         var start = new ProcessStartInfo("dotnet", ["exec", file, .. words[1..]]) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["XDG_DATA_HOME"] = folder;
         using var process = Process.Start(start)!;
@@ -49,7 +49,7 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         process.ErrorDataReceived += Hear;
         process.BeginOutputReadLine();
         process.BeginErrorReadLine();
-        using var end = new CancellationTokenSource(patience);
+        using var end = new CancellationTokenSource(Patience);
         try { await process.WaitForExitAsync(end.Token); }
         catch (OperationCanceledException)
         {

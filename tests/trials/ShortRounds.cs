@@ -38,12 +38,12 @@ public sealed class ShortRounds
         new("play look", "Samples: "),
     ];
 
-    readonly Dictionary<ShortRound, Task<string?>> results;
+    private readonly Dictionary<ShortRound, Task<string?>> _results;
 
     public ShortRounds()
     {
         var places = new SemaphoreSlim(Math.Max(2, Environment.ProcessorCount * 3 / 4));
-        results = All.ToDictionary(static round => round, round => Task.Run(async () =>
+        _results = All.ToDictionary(static round => round, round => Task.Run(async () =>
         {
             await places.WaitAsync();
             try { return await round.Run(); }
@@ -51,5 +51,5 @@ public sealed class ShortRounds
         }));
     }
 
-    public Task<string?> ResultOf(ShortRound round) => results[round];
+    public Task<string?> ResultOf(ShortRound round) => _results[round];
 }

@@ -119,7 +119,7 @@ public sealed class AgentWatch
         foreach (var exit in frame.Each<Extraction>())
         {
             var zone = frame.Ref<Extraction>(exit);
-            if (zone.TeamID == team && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED)) return true;
+            if (zone.TeamId == team && zone.State is not (ExtractionState.Hidden or ExtractionState.Closed)) return true;
         }
 
         return false;

@@ -37,7 +37,7 @@ public sealed class Hunt : IDisposable
 
         for (var i = 0; i < bots; i++)
         {
-            var bot = PlayerSpawnSystem.SpawnPlayer(Frame, new PlayerLink { UserID = $"Bot_{i}" }, AssetGuid.Of("bot_medium"));
+            var bot = PlayerSpawnSystem.SpawnPlayer(Frame, new PlayerLink { UserId = $"Bot_{i}" }, AssetGuid.Of("bot_medium"));
             Frame.Place(bot, new FixedVector3(i * 2, 0, -5), FixedQuaternion.Identity);
             _squad.Add(bot);
         }
@@ -92,7 +92,7 @@ public sealed class Hunt : IDisposable
 
     private EntityHandle Join()
     {
-        _test.With(0, new RuntimePlayer { UserID = "player", Username = "player", CharacterPrototype = AssetGuid.Of("player") }).Step();
+        _test.With(0, new RuntimePlayer { UserId = "player", Username = "player", CharacterPrototype = AssetGuid.Of("player") }).Step();
         var player = EntityHandle.None;
         foreach (var entity in Frame.Each<PlayerLink>()) player = entity;
         Frame.Place(player, new FixedVector3(0, 0, -5), FixedQuaternion.Identity);
@@ -124,8 +124,8 @@ public sealed class Hunt : IDisposable
             EventEnemyStartedAttack attack => $"{Kind(attack.Entity)} begins {attack.AttackType}",
             EventWeaponAnticipation shot when Frame.Has<Enemy>(shot.Source) => $"{Kind(shot.Source)} winds up",
             EventWeaponAction shot => $"{Kind(shot.Source)} fires",
-            EventDamaged hit => $"{Kind(hit.damageInfo.Source)} hits {Kind(hit.damageInfo.Target)}",
-            EventKilled death => $"{Kind(death.killer)} kills {Kind(death.character)}",
+            EventDamaged hit => $"{Kind(hit.DamageInfo.Source)} hits {Kind(hit.DamageInfo.Target)}",
+            EventKilled death => $"{Kind(death.Killer)} kills {Kind(death.Character)}",
             EventLastStandStarted fall => $"{Kind(fall.Source)} goes down",
             EventRecoverAlly help => $"{Kind(help.Source)} helps a mate up",
             _ => null,

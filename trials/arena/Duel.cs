@@ -39,7 +39,7 @@ public sealed record Duel(int FirstLived, int SecondLived, int Hits)
             else if (isRunning) floor.Hold(1, new FixedVector2(SideAt(tick), 0), way, fire: true);
             floor.Step();
 
-            hits += floor.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == b);
+            hits += floor.Raised<EventDamaged>().Count(hit => hit.DamageInfo.Target == b);
             if (floor.Frame.Ref<Health>(a).IsDead) firstLived = tick;
             if (floor.Frame.Ref<Health>(b).IsDead) secondLived = tick;
         }

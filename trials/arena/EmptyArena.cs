@@ -50,10 +50,10 @@ public sealed class EmptyArena : IDisposable
         var slot = _players++;
         var player = new RuntimePlayer
         {
-            UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), statsUpgrade = skills,
+            UserId = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"), StatsUpgrade = skills,
         };
-        if (weapon != null) player.weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
-        if (armor != "") player.armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
+        if (weapon != null) player.Weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
+        if (armor != "") player.Armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
         _test.With(slot, player).Step();
         Hold(slot, default(Input));
 

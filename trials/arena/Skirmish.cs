@@ -37,7 +37,7 @@ public sealed class Skirmish : IDisposable
     /// <summary>How many events of each counted kind have happened, by a name such as "helped up".</summary>
     public IReadOnlyDictionary<string, int> Counts => _counts;
 
-    public int TeamsLeft => _players.Where(IsAlive).Select(player => Frame.Ref<PlayerLink>(player).TeamID).Distinct().Count();
+    public int TeamsLeft => _players.Where(IsAlive).Select(player => Frame.Ref<PlayerLink>(player).TeamId).Distinct().Count();
 
     public void Step()
     {
@@ -97,7 +97,7 @@ public sealed class Skirmish : IDisposable
         Frame.Ref<LastStand>(player) is { IsActive: var isActive, IsGettingUp: var isGettingUp } && isActive && !isGettingUp;
 
     private bool IsMate(EntityHandle player, EntityHandle other) =>
-        Frame.Ref<PlayerLink>(player).TeamID == Frame.Ref<PlayerLink>(other).TeamID;
+        Frame.Ref<PlayerLink>(player).TeamId == Frame.Ref<PlayerLink>(other).TeamId;
 
     private void Count<T>(string name) where T : EventBase => _counts[name] = _counts.GetValueOrDefault(name) + _floor.Raised<T>().Count();
 }

@@ -115,11 +115,11 @@ public sealed class CheatedRaid : IDisposable
 
     private void Join(int slot) => _test.With(slot, new RuntimePlayer
     {
-        UserID = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"),
+        UserId = $"{slot}", Username = $"{slot}", CharacterPrototype = AssetGuid.Of("player"),
         Teammates = slot == Mal ? [] : [$"{1 - slot}"],
-        weapon = slot == Mal ? default : new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
-        backpack = slot == Mal ? [] : [new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1 }],
-        statsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3 },
+        Weapon = slot == Mal ? default : new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
+        Backpack = slot == Mal ? [] : [new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1 }],
+        StatsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3 },
     });
 
     private static IEnumerable<Command> Content(int modifier)
@@ -127,7 +127,7 @@ public sealed class CheatedRaid : IDisposable
         yield return new SpawnMapCommand
         {
             Map = Ground.Id, SpawnPoints = [new(-20, 0, 0), new(0, 0, -20), new(0, 0, 20), new(20, 0, 0)],
-            ExitPoints = [new(-20, 0, 10), new(20, 0, 10)], PotGoldRange = new(5, 6), gameModeIndexes = [modifier],
+            ExitPoints = [new(-20, 0, 10), new(20, 0, 10)], PotGoldRange = new(5, 6), GameModeIndexes = [modifier],
         };
         yield return new SpawnLootCommand
         {
@@ -159,11 +159,11 @@ public sealed class CheatedRaid : IDisposable
             break;
         }
 
-        foreach (var exit in Frame.Each<Extraction>()) Frame.Ref<Extraction>(exit).SetState(Frame, exit, ExtractionState.READY);
+        foreach (var exit in Frame.Each<Extraction>()) Frame.Ref<Extraction>(exit).SetState(Frame, exit, ExtractionState.Ready);
         var boss = Frame.SpawnAt(AssetGuid.Of("boss_brute"), new(15, 0, -15), 0);
-        var crown = new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1, InstanceID = Frame.NextItemId() };
+        var crown = new InventoryItem { Config = AssetGuid.Of("crown"), StackSize = 1, InstanceId = Frame.NextItemId() };
         Frame.Ref<Inventory>(boss).AddWhole(Frame, ref crown);
-        InventorySystem.Drop(Frame, ann, new() { Config = AssetGuid.Of("vest"), StackSize = 1, InstanceID = Frame.NextItemId() });
+        InventorySystem.Drop(Frame, ann, new() { Config = AssetGuid.Of("vest"), StackSize = 1, InstanceId = Frame.NextItemId() });
         Frame.Signals.OnDamage(new DamageInfo { Target = bob, Value = 1000, IsDirectDamage = true });
     }
 
@@ -175,9 +175,9 @@ public sealed class CheatedRaid : IDisposable
         {
             Name = "cheated", NavMeshes = [baker.Bake("cheated/Navmesh")],
             StaticColliders = [new() { Layer = Layers.Floor, Position = new(0, -1, 0), Extents = new(100, 1, 100) }],
-            Entities =
+            EntityPrototypes =
             [
-                new EntityPrototype { Name = "cheated/map", Components = [new GameMap_Prototype { MapConfig = AssetGuid.Of("explore") }] },
+                new EntityPrototype { Name = "cheated/map", Components = [new GameMapPrototype { MapConfig = AssetGuid.Of("explore") }] },
             ],
         };
     }

@@ -27,13 +27,13 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
     /// <summary>Plays one raid for each trick. The modes take turns.</summary>
     public void Run(CancellationToken end = default)
     {
-        PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
-            .OrderBy(mode => mode.id, StringComparer.Ordinal)];
+        PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.GameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
+            .OrderBy(mode => mode.RaidId, StringComparer.Ordinal)];
         for (var i = 0; i < Tricks.Length && (i == 0 || !end.IsCancellationRequested); i++)
         {
             var mode = modes[(int)((uint)(seed + i) % modes.Length)];
             Played++;
-            if (Play(mode, Tricks[i]) is { } harm) Harm.Add($"{Tricks[i]} ({mode.id})", harm);
+            if (Play(mode, Tricks[i]) is { } harm) Harm.Add($"{Tricks[i]} ({mode.RaidId})", harm);
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
 
     private TestFrame Begin(PlayData mode)
     {
-        var config = SharedRaid.Draw(new(mode.id, Players, IsAlone: true), seed, content)!;
+        var config = SharedRaid.Draw(new(mode.RaidId, Players, IsAlone: true), seed, content)!;
         config.MaxBots = 0;
         config.TeamSize = 1;
         return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
@@ -111,9 +111,9 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
     private static IEnumerable<Command> Spoil(GeneratedRaid drawn, string trick)
     {
         Command[] honest = [.. drawn.ToCommands()];
-        var enemy = drawn.FillEnemies[0].assetGUID;
+        var enemy = drawn.FillEnemies[0].AssetGuid;
         AssetGuid barrel = AssetGuid.Of("barrel"), turret = AssetGuid.Of("map_turret"), station = AssetGuid.Of("station");
-        FixedVector3[] devices = [.. drawn.Interactables.Select(static device => device.position)];
+        FixedVector3[] devices = [.. drawn.Interactables.Select(static device => device.Position)];
         Command[] added = trick switch
         {
             "devices around the others" =>
@@ -141,7 +141,7 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
                     ],
                 }],
             "devices of his choice" => [Devices(station, devices)],
-            "brutes for zombies" => [Enemies(AssetGuid.Of("boss_brute"), [.. drawn.Enemies.Select(static guard => guard.position)])],
+            "brutes for zombies" => [Enemies(AssetGuid.Of("boss_brute"), [.. drawn.Enemies.Select(static guard => guard.Position)])],
             "the same raid twice" => honest,
             _ => [],
         };
@@ -164,15 +164,15 @@ public sealed class FirstPlayerCheatTrial(AssetDatabase content, int seed)
 
     private static RuntimePlayer Player(int slot) => new()
     {
-        UserID = $"{slot}", Username = $"Player {slot}", CharacterPrototype = AssetGuid.Of("player"),
-        weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
+        UserId = $"{slot}", Username = $"Player {slot}", CharacterPrototype = AssetGuid.Of("player"),
+        Weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
     };
 
     private RuntimePlayer Pretend(RuntimePlayer mal, string trick)
     {
-        if (trick.StartsWith("brings ", StringComparison.Ordinal)) mal.backpack = [.. Enumerable.Repeat(Item(trick["brings ".Length..]), 20)];
-        if (trick == "wears vests everywhere") mal.passive_1 = mal.quickAction_1 = mal.outfit = Item("vest");
-        if (trick == "has learnt the contrary") mal.statsUpgrade = Contrary(content.Find<GameplaySettings>("gameplay")!.MostSkills);
+        if (trick.StartsWith("brings ", StringComparison.Ordinal)) mal.Backpack = [.. Enumerable.Repeat(Item(trick["brings ".Length..]), 20)];
+        if (trick == "wears vests everywhere") mal.Passive1 = mal.QuickAction1 = mal.Outfit = Item("vest");
+        if (trick == "has learnt the contrary") mal.StatsUpgrade = Contrary(content.Find<GameplaySettings>("gameplay")!.MostSkills);
         return mal;
 
         static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };

@@ -16,11 +16,11 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 
     protected override object Make(Type type)
     {
-        if (_random.Next(10) == 0) return base.Make(type);
+        if (Random.Next(10) == 0) return base.Make(type);
         if (type == typeof(EntityHandle)) return AnyEntity();
-        if (type == typeof(int)) return _random.Next(2) == 0 ? AnyItem() : One(OddNumbers);
+        if (type == typeof(int)) return Random.Next(2) == 0 ? AnyItem() : One(OddNumbers);
         if (type == typeof(ushort)) return (ushort)One(OddNumbers);
-        if (type == typeof(bool)) return _random.Next(2) == 0;
+        if (type == typeof(bool)) return Random.Next(2) == 0;
         if (type == typeof(Fixed)) return One(OddFractions);
         if (type == typeof(FixedVector3)) return PlaceOf(AnyEntity());
         if (type == typeof(string)) return NameOf(AnyEntity());
@@ -36,11 +36,11 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
     {
         var chosen = EntityHandle.None;
         var seen = 0;
-        var wantsPlayer = _random.Next(2) == 0;
+        var wantsPlayer = Random.Next(2) == 0;
         foreach (var entity in frame.Each())
         {
             if (wantsPlayer && !frame.Has<PlayerLink>(entity)) continue;
-            if (_random.Next(++seen) == 0) chosen = entity;
+            if (Random.Next(++seen) == 0) chosen = entity;
         }
 
         return chosen;
@@ -54,7 +54,7 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
         {
             foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
             {
-                if (_random.Next(++seen) == 0) chosen = item.InstanceID;
+                if (Random.Next(++seen) == 0) chosen = item.InstanceId;
             }
         }
 
@@ -63,7 +63,7 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
 
     private FixedVector3 PlaceOf(EntityHandle entity) => frame.TryGet(entity, out Transform3D there) ? there.Position : default;
 
-    private string NameOf(EntityHandle entity) => frame.TryGet(entity, out PlayerLink link) ? link.UserID.ToString() : "";
+    private string NameOf(EntityHandle entity) => frame.TryGet(entity, out PlayerLink link) ? link.UserId.ToString() : "";
 
     private AssetGuid[] AssetsOf(Type kind)
     {
@@ -72,5 +72,5 @@ public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
         return known;
     }
 
-    private T One<T>(T[] all) => all[_random.Next(all.Length)];
+    private T One<T>(T[] all) => all[Random.Next(all.Length)];
 }

@@ -61,7 +61,7 @@ public sealed class LeaderCheatTrial(AssetDatabase content, int seed)
     private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] arrived)
     {
         var frame = raid.Frame;
-        var chosen = frame.Heap.List(frame.Global.gameModeIndexes);
+        var chosen = frame.Heap.List(frame.Global.GameModeIndexes);
         var modifier = frame.RuntimeConfig.Arrivals.Modifiers[chosen.Count > 0 ? chosen[0] : 0];
         _enemies += arrived.Length;
         if (frame.Map != map && frame.Map != CheatedRaid.Map) return "opens another map";

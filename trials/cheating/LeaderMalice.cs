@@ -18,7 +18,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     public Command Next() => _random.Next(16) switch
     {
         0 => Scene(One(Scenes)),
-        1 => new SpawnMapCommand { Map = One<AssetGuid>([AssetGuid.Of("lobby"), AssetGuid.Of("arena"), CheatedRaid.Map]), gameModeIndexes = [1] },
+        1 => new SpawnMapCommand { Map = One<AssetGuid>([AssetGuid.Of("lobby"), AssetGuid.Of("arena"), CheatedRaid.Map]), GameModeIndexes = [1] },
         2 => new ReadyRaidCommand { RaidDuration = One([1, int.MaxValue, CheatedRaid.Seconds]) },
         3 => new SetFriendlyCommand { IsFriendly = _random.Next(2) == 0 },
         4 => new SetSprintBonusCommand { SprintBonus = One<Fixed>([-1, 100, Fixed.Ratio(15, 100)]) },

@@ -12,8 +12,8 @@ public sealed class RivalCheatTrial(int seed)
     /// <summary>How long after the raid's start other players can still join it.</summary>
     private const int SecondsToJoin = 60;
 
-    private static readonly ConnectionQuality _goodQuality = new(40, 10, 1);
-    private static readonly ConnectionQuality _badQuality = new(150, 40, 4);
+    private static readonly ConnectionQuality GoodQuality = new(40, 10, 1);
+    private static readonly ConnectionQuality BadQuality = new(150, 40, 4);
 
     private readonly Random _random = new(seed);
     private CancellationToken _end;
@@ -31,7 +31,7 @@ public sealed class RivalCheatTrial(int seed)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
             Play("a rival changes the raid before the others come", peers: 1, ChangeItFirst);
-            Play("a rival changes the raid of a slow machine", peers: 2, ChangeTheRaidOfASlowOne, _badQuality);
+            Play("a rival changes the raid of a slow machine", peers: 2, ChangeTheRaidOfASlowOne, BadQuality);
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
             Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
             Play("a rival stays away and keeps silent by turns", peers: 2, StayAwayAndKeepSilent);
@@ -42,7 +42,7 @@ public sealed class RivalCheatTrial(int seed)
     private void Play(string way, int peers, Func<Trial, string?> play, ConnectionQuality? quality = null)
     {
         if (Played > 0 && _end.IsCancellationRequested) return;
-        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, quality ?? _goodQuality, TimeSpan.Zero, _random.Next(), AreRivals: true));
+        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, quality ?? GoodQuality, TimeSpan.Zero, _random.Next(), AreRivals: true));
         trial.Gather();
         Played++;
         if ((play(trial) ?? trial.Comparison.FirstDifference) is { } harm) Harm.Add($"{way} ({Played})", harm);

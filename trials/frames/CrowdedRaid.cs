@@ -14,7 +14,7 @@ public static class CrowdedRaid
     /// <summary><c>mode</c>: the raid's mode. Null: the seed chooses one.</summary>
     public static LocalSession Start(AssetDatabase assets, int seed, PlayData? mode = null)
     {
-        PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];
+        PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.TotalTeams > 1)];
         var session = PlayedRaid.Start(assets, mode ?? modes[(seed & int.MaxValue) % modes.Length], seed, bots: 7);
         session.Step(Seconds * SessionArguments.GameRate);
         Crowd(session.Game!.Verified, assets);

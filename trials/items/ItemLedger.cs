@@ -79,10 +79,10 @@ public sealed class ItemLedger(AssetDatabase content)
             AddWorn<WeaponSlot>(entity);
             AddWorn<ArmorSlot>(entity);
             AddWorn<DroneSlot>(entity);
-            AddWorn<PassiveItemSlot_1>(entity);
-            AddWorn<PassiveItemSlot_2>(entity);
-            AddWorn<QuickActionItemSlot_1>(entity);
-            AddWorn<QuickActionItemSlot_2>(entity);
+            AddWorn<PassiveItemSlot1>(entity);
+            AddWorn<PassiveItemSlot2>(entity);
+            AddWorn<QuickActionItemSlot1>(entity);
+            AddWorn<QuickActionItemSlot2>(entity);
             AddWorn<OutfitSlot>(entity);
         }
 
@@ -100,7 +100,7 @@ public sealed class ItemLedger(AssetDatabase content)
         {
             if (item.IsNull()) return;
             CollectionsMarshal.GetValueRefOrAddDefault(_found, item.Config.Id, out _) += item.StackSize;
-            if (!_ids.Add(item.InstanceID)) fault ??= $"two items have the id {item.InstanceID}; one is {NameOf(item.Config.Id)}";
+            if (!_ids.Add(item.InstanceId)) fault ??= $"two items have the id {item.InstanceId}; one is {NameOf(item.Config.Id)}";
         }
     }
 }

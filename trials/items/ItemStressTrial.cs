@@ -66,7 +66,7 @@ public sealed class ItemStressTrial : IDisposable
 
         _floor.Step();
         foreach (var enter in _toEnter) enter();
-        foreach (var raised in _floor.Raised<EventInventoryItemRemovedFromSlot>()) Ledger.Enter("taken out", raised.inventoryItem, -1);
+        foreach (var raised in _floor.Raised<EventInventoryItemRemovedFromSlot>()) Ledger.Enter("taken out", raised.InventoryItem, -1);
         foreach (var raised in _floor.Raised<EventOnPickablePickedUp>())
         {
             if (raised.Pickable.InventoryItem.Config.Find(Frame) is HealConfig) Ledger.Enter("used up", raised.Pickable.InventoryItem, -1);
@@ -104,7 +104,7 @@ public sealed class ItemStressTrial : IDisposable
         {
             MoveDirection = wish.Length > 1 ? wish.Normalized : wish, AimDirection = _random.Next(10) == 0 ? FixedVector2.Up : default,
             FireButton = new(_random.Next(10) == 0), DashButton = new(_random.Next(10) == 0),
-            QuickActionButton_1 = new(_random.Next(3) == 0), QuickActionButton_2 = new(_random.Next(3) == 0),
+            QuickActionButton1 = new(_random.Next(3) == 0), QuickActionButton2 = new(_random.Next(3) == 0),
         });
     }
 
@@ -130,7 +130,7 @@ public sealed class ItemStressTrial : IDisposable
                 {
                     // The item counts only if the sender has put it on: he may have died in this tick.
                     var put = _floor.Raised<EventInventoryItemAddedToSlot>();
-                    if (!put.Any(added => added.Owner == sender && added.inventoryItem.Config == equip.InventoryItem.Config)) return;
+                    if (!put.Any(added => added.Owner == sender && added.InventoryItem.Config == equip.InventoryItem.Config)) return;
                     Bring(equip.InventoryItem);
                     Ledger.Enter("taken out", replaced, -1);
                 });
@@ -138,13 +138,13 @@ public sealed class ItemStressTrial : IDisposable
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
                 // Another player may remove the item first, so only an item that the raid destroyed counts. Access is checked before and after the tick, since
                 // a stun may end in between.
-                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
+                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceId);
                 var wasOpen = IsOpenTo(sender, remove.Owner);
                 _toEnter.Add(() =>
                 {
                     if (!wasOpen && !IsOpenTo(sender, remove.Owner)) return;
                     var gone = _floor.Raised<EventInventoryItemDestroyed>();
-                    if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == remove.Owner))
+                    if (gone.Any(item => item.InstanceId == remove.InstanceId && item.SourceInventory.Owner == remove.Owner))
                         Ledger.Enter("taken out", removed, -1);
                 });
                 break;
@@ -156,7 +156,7 @@ public sealed class ItemStressTrial : IDisposable
                 _toEnter.Add(() =>
                 {
                     var refusals = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>();
-                    var kept = refusals.Any(refused => refused.targetInventory.Owner == sender);
+                    var kept = refusals.Any(refused => refused.TargetInventory.Owner == sender);
                     Ledger.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
                 });
                 break;
@@ -219,10 +219,10 @@ public sealed class ItemStressTrial : IDisposable
         EquipmentSlotType.Weapon => Frame.Ref<WeaponSlot>(owner).WeaponInventoryItem,
         EquipmentSlotType.Armor => Frame.Ref<ArmorSlot>(owner).ArmorInventoryItem,
         EquipmentSlotType.Drone => Frame.Ref<DroneSlot>(owner).DroneInventoryItem,
-        EquipmentSlotType.Passive1 => Frame.Ref<PassiveItemSlot_1>(owner).PassiveInventoryItem,
-        EquipmentSlotType.Passive2 => Frame.Ref<PassiveItemSlot_2>(owner).PassiveInventoryItem,
-        EquipmentSlotType.Action1 => Frame.Ref<QuickActionItemSlot_1>(owner).QuickActionInventoryItem,
-        EquipmentSlotType.Action2 => Frame.Ref<QuickActionItemSlot_2>(owner).QuickActionInventoryItem,
+        EquipmentSlotType.Passive1 => Frame.Ref<PassiveItemSlot1>(owner).PassiveInventoryItem,
+        EquipmentSlotType.Passive2 => Frame.Ref<PassiveItemSlot2>(owner).PassiveInventoryItem,
+        EquipmentSlotType.Action1 => Frame.Ref<QuickActionItemSlot1>(owner).QuickActionInventoryItem,
+        EquipmentSlotType.Action2 => Frame.Ref<QuickActionItemSlot2>(owner).QuickActionInventoryItem,
         _ => Frame.Ref<OutfitSlot>(owner).OutfitInventoryItem,
     };
 

@@ -28,21 +28,21 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
         return random.Next(100) switch
         {
             < 30 => Move(grid, AnyGrid(sender)),
-            < 38 => new DropInventoryItemCommand { SourceInventory = grid, InstanceID = AnyItem(grid) },
+            < 38 => new DropInventoryItemCommand { SourceInventory = grid, InstanceId = AnyItem(grid) },
             < 42 => new DropSlotInventoryItemCommand { Owner = owner, SlotType = slot },
             < 54 => Equip(owner, grid, slot),
             < 62 => Unequip(owner, grid, slot),
             < 64 => new RemoveEquippedItemCommand { Owner = owner, SlotType = slot },
-            < 66 => new RemoveInventoryItemCommand { Owner = grid, InstanceID = AnyItem(grid) },
-            < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceID = AnyItem(owner) },
+            < 66 => new RemoveInventoryItemCommand { Owner = grid, InstanceId = AnyItem(grid) },
+            < 68 => new UpgradeInventoryItemCommand { Owner = owner, InstanceId = AnyItem(owner) },
             < 71 => EquipNew(owner, slot),
 
             // `mayBring` is false if many items lie on the ground. The next two cases are skipped then, and the player picks an item up instead.
             < 77 when mayBring => new AddNewInventoryItemCommand { Owner = grid, InventoryItem = NewItem() },
             < 80 when mayBring => new DropNewInventoryItemCommand { Owner = owner, InventoryItem = NewItem() },
             < 84 => Answer(owner, AnyPickable(sender)),
-            < 89 => new TryPickUpAndLootCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
-            < 93 => new TryPickUpAndEquipCommand { pickableEntity = AnyPickable(sender), playerEntity = owner },
+            < 89 => new TryPickUpAndLootCommand { PickableEntity = AnyPickable(sender), PlayerEntity = owner },
+            < 93 => new TryPickUpAndEquipCommand { PickableEntity = AnyPickable(sender), PlayerEntity = owner },
             < 97 => new InteractCommand { Interactable = One(boxes) },
             _ => new StopInteractingCommand { Interactable = One(boxes) },
         };
@@ -54,7 +54,7 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
         var (x, y) = random.Next(3) == 0 && FindLike(source, id, target) is { StackSize: > 0 } like ? (like.X, like.Y) : AnyCell(target);
         return new()
         {
-            SourceInventory = source, TargetInventory = target, InstanceID = id, EndX = x, EndY = y,
+            SourceInventory = source, TargetInventory = target, InstanceId = id, EndX = x, EndY = y,
             WantRotation = random.Next(3) == 0,
         };
     }
@@ -64,7 +64,7 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
     {
         var id = AnyItem(source);
         if (random.Next(4) != 0 && frame.Has<Inventory>(source)) slot = SlotFor(frame.Ref<Inventory>(source).GetItem(frame, id), slot);
-        return new() { Owner = owner, SourceInventory = source, InstanceID = id, SlotType = slot };
+        return new() { Owner = owner, SourceInventory = source, InstanceId = id, SlotType = slot };
     }
 
     private EquipNewInventoryItemCommand EquipNew(EntityHandle owner, EquipmentSlotType slot)
@@ -93,7 +93,7 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
         return new()
         {
             Config = random.Next(50) == 0 ? new AssetRefItemConfig(AssetGuid.Of("unheard of")) : new AssetRefItemConfig(config.Id),
-            Type = config.ItemType, InstanceID = id, StackSize = (ushort)random.Next(config.MaxStackSize + 1),
+            Type = config.ItemType, InstanceId = id, StackSize = (ushort)random.Next(config.MaxStackSize + 1),
             X = (ushort)random.Next(5), Y = (ushort)random.Next(5),
         };
     }
@@ -113,7 +113,7 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
     {
         if (!frame.Has<Inventory>(grid) || random.Next(50) == 0) return random.Next(-5, 1000);
         var list = frame.Heap.List(frame.Ref<Inventory>(grid).InventoryItems);
-        return list.Count == 0 ? 0 : list[random.Next(list.Count)].InstanceID;
+        return list.Count == 0 ? 0 : list[random.Next(list.Count)].InstanceId;
     }
 
     /// <summary>Finds an item in <c>target</c> of the same kind as the item <c>id</c> in <c>source</c>: the two may make one stack.</summary>
@@ -123,7 +123,7 @@ public sealed class RandomItemCommands(Frame frame, EntityHandle[] players, Enti
         var item = frame.Ref<Inventory>(source).GetItem(frame, id);
         foreach (ref var other in frame.Heap.List(frame.Ref<Inventory>(target).InventoryItems))
         {
-            if (other.Config == item.Config && other.InstanceID != id) return other;
+            if (other.Config == item.Config && other.InstanceId != id) return other;
         }
 
         return default;

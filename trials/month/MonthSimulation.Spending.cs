@@ -7,7 +7,7 @@ namespace Draskel.Trials.Month;
 public sealed partial class MonthSimulation
 {
     /// <summary>How much gold the player may spend. He always keeps what the next raids cost.</summary>
-    private int ToSpend => _account.Wallet.gold.amount - 3 * Map.cost;
+    private int ToSpend => _account.Wallet.Gold.Amount - 3 * Map.Cost;
 
     private void Visit()
     {
@@ -21,7 +21,7 @@ public sealed partial class MonthSimulation
         EnlargeStash();
         MakeRoom();
         TakeGifts();
-        var isShopOpen = _account.Buildings.IsOpen(Buildings.BuildingShopID);
+        var isShopOpen = _account.Buildings.IsOpen(Buildings.BuildingShopId);
         if (isShopOpen) Supply(ItemType.Weapon);
         Learn();
         if (!isShopOpen) return;
@@ -50,7 +50,7 @@ public sealed partial class MonthSimulation
     private void Scrap(ClientInventory grid, InventoryItem item)
     {
         grid.RemoveItem(item);
-        _account.Wallet.scraps.Add(_account.Rules.Catalogue.GetScrapPrice(item).Amount);
+        _account.Wallet.Scraps.Add(_account.Rules.Catalogue.GetScrapPrice(item).Amount);
     }
 
     private void TakeGifts()
@@ -60,7 +60,7 @@ public sealed partial class MonthSimulation
         foreach (var reward in _account.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _account.Passes.Collect(reward);
         _source = "free";
         var dailyDeals = _account.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
-        if (dailyDeals is [{ state: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
+        if (dailyDeals is [{ State: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
         foreach (var product in _account.Products.All) _account.Products.TryPurchase(product);
         _source = null;
     }
@@ -73,13 +73,13 @@ public sealed partial class MonthSimulation
         foreach (var upgrade in upgrades.ToArray())
         {
             if (!upgrade.CanUpgrade(out _)) continue;
-            var gold = _account.Wallet.gold.amount;
+            var gold = _account.Wallet.Gold.Amount;
             var price = upgrade.UpgradeLink.GetNextStep()!.Price.Sum(cost => cost.Amount);
             if (price > 0 && price > ToSpend) continue;
             upgrade.StartNextStepUpgrade();
-            if (_account.Wallet.gold.amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
+            if (_account.Wallet.Gold.Amount != gold - price || !(upgrade.IsInProcess() || price == 0)) _unpaid++;
             _couldBuy = true;
-            _account.Missions.Tell(new SkillUpgraded(upgrade.IDUpgrade));
+            _account.Missions.Tell(new SkillUpgraded(upgrade.IdUpgrade));
             _account.Missions.Tell(new MoneySpent(ResourceType.Gold, price));
             _bought.Add(upgrade.UpgradeLink.Name);
         }
@@ -113,26 +113,26 @@ public sealed partial class MonthSimulation
     }
 
     private IEnumerable<ItemSlotShop> Offers(ItemType type) => _account.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot)
-        .Where(offer => offer.state == ItemSlotShop.StateSlot.Available && _account.Rules.ConfigOf(offer.Item)!.ItemType == type);
+        .Where(offer => offer.State == ItemSlotShop.StateSlot.Available && _account.Rules.ConfigOf(offer.Item)!.ItemType == type);
 
     private int ValueOf(InventoryItem item) => _account.Rules.Balancing.GetPriceShop(_account.Rules.ConfigOf(item));
 
     private void Buy(ItemSlotShop offer)
     {
         var config = _account.Rules.ConfigOf(offer.Item)!;
-        var gold = _account.Wallet.gold.amount;
+        var gold = _account.Wallet.Gold.Amount;
         var things = _account.Stash.Items.Count;
 
         // The price is 0 for the day's gift, even if the shop also sells the same item.
         var price = _account.Shop.GetPriceShop(offer.Item);
         if (!_account.Shop.TryBuyItem(offer.Item, price)) return;
         var isMoney = config is CoinConfig;
-        if (_account.Wallet.gold.amount != gold - price.Amount + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
+        if (_account.Wallet.Gold.Amount != gold - price.Amount + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
         if (_account.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
         if (isMoney) return;
         _couldBuy |= price.Amount > 0;
         _account.Missions.Tell(new ItemBought(config.ItemType));
         _account.Missions.Tell(new MoneySpent(ResourceType.Gold, price.Amount));
-        _bought.Add(config.ID);
+        _bought.Add(config.ItemId);
     }
 }

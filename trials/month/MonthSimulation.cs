@@ -11,7 +11,7 @@ namespace Draskel.Trials.Month;
 /// played (<c>RaidResultPool</c>). Everything between the raids goes by the rules of the game.</summary>
 public sealed partial class MonthSimulation
 {
-    private static readonly TimeSpan _betweenRaids = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan BetweenRaids = TimeSpan.FromMinutes(3);
 
     private readonly AssetDatabase _assets;
     private readonly RaidResultPool _raids;
@@ -35,7 +35,7 @@ public sealed partial class MonthSimulation
         _account = new(assets, seed);
         _maps = [.. start.Raids.Select(name => assets.Find<PlayData>(name)!)];
         _account.Stash.AddInventoryItems(start.StarterItems.Select(name => ItemDatabase.Make(assets.Find<ItemConfig>(name)!)));
-        _account.Wallet.gold.Moved += (_, asked, _) =>
+        _account.Wallet.Gold.Moved += (_, asked, _) =>
         {
             if (asked > 0 && _source != null) _goldFrom[_source] += asked;
         };
@@ -73,14 +73,14 @@ public sealed partial class MonthSimulation
         for (var i = 0; i < _raidsADay; i++)
         {
             hadWeapon |= PlayRaid();
-            _account.Wait(_betweenRaids);
+            _account.Wait(BetweenRaids);
             Visit();
         }
 
         if (!_couldBuy) _daysWithNothingToBuy++;
         if (!hadWeapon) _daysWithoutWeapon++;
-        var line = $"day {_day,2}  level {_account.Progress.Levels.CurrentLevelDisplay,2}  {_account.Wallet.gold.amount,6} gold  "
-            + $"{Map.id,-8}{string.Join(", ", _bought)}";
+        var line = $"day {_day,2}  level {_account.Progress.Levels.CurrentLevelDisplay,2}  {_account.Wallet.Gold.Amount,6} gold  "
+            + $"{Map.RaidId,-8}{string.Join(", ", _bought)}";
         Sleep();
         return line;
     }
@@ -88,7 +88,7 @@ public sealed partial class MonthSimulation
     public string ToJson(int days) => JsonSerializer.Serialize(new
     {
         Seed, Days = days, Level = _account.Progress.Levels.CurrentLevelDisplay, DaysWithNothingToBuy, MapsOpenedOnDay,
-        GoldLeft = _account.Wallet.gold.amount, UpgradesLeft = Math.Round(UpgradesLeft, 2), DaysWithoutWeapon = _daysWithoutWeapon,
+        GoldLeft = _account.Wallet.Gold.Amount, UpgradesLeft = Math.Round(UpgradesLeft, 2), DaysWithoutWeapon = _daysWithoutWeapon,
         Unpaid = _unpaid, Lost = _lost, GoldFrom,
     }, JsonSerializerOptions.Web);
 
@@ -118,8 +118,8 @@ public sealed partial class MonthSimulation
 
     private string[] Owned() =>
     [
-        .. _account.Stash.Items.Select(item => _account.Rules.ConfigOf(item)!.ID).Order(),
-        .. _account.Wallet.resources.Select(resource => $"{resource.amount}"),
+        .. _account.Stash.Items.Select(item => _account.Rules.ConfigOf(item)!.ItemId).Order(),
+        .. _account.Wallet.Resources.Select(resource => $"{resource.Amount}"),
     ];
 
     /// <summary>Plays a raid. False: the player had no weapon but the one that everybody is given.</summary>
@@ -127,11 +127,11 @@ public sealed partial class MonthSimulation
     {
         var map = Map;
         var random = _account.Rules.Random;
-        if (!_account.Wallet.gold.TryRemove(map.cost)) map = _maps[0];
+        if (!_account.Wallet.Gold.TryRemove(map.Cost)) map = _maps[0];
         var loadout = Dress();
-        var hadWeapon = !loadout.weapon.IsNull();
+        var hadWeapon = !loadout.Weapon.IsNull();
 
-        var outcome = _raids.Draw(map.id, isOut: random.Next() < _skill, random);
+        var outcome = _raids.Draw(map.RaidId, isOut: random.Next() < _skill, random);
         _account.Wait(TimeSpan.FromSeconds(outcome.Seconds));
         DoMissions(outcome);
         _source = "raids";
@@ -147,11 +147,11 @@ public sealed partial class MonthSimulation
     /// estimated from his experience points.</summary>
     private void DoMissions(Outcome outcome)
     {
-        const int XpOfKill = 7, XpOfCrate = 60;
+        const int xpOfKill = 7, xpOfCrate = 60;
         _source = "missions";
         Tell(1, new RaidStarted(1));
-        Tell(outcome.Xp / XpOfKill, new EnemyKilled(default));
-        Tell(outcome.Xp / XpOfCrate, new CrateOpened(CrateType.Solo));
+        Tell(outcome.Xp / xpOfKill, new EnemyKilled(default));
+        Tell(outcome.Xp / xpOfCrate, new CrateOpened(CrateType.Solo));
         if (outcome.Coins > 0) Tell(1, new GoldPickedUp(outcome.Coins));
         Tell(1, outcome.IsOut ? new Extracted() : new Died());
         _source = null;
@@ -164,7 +164,7 @@ public sealed partial class MonthSimulation
 
     private void ComeHome(Outcome outcome, LoadoutInfo loadout)
     {
-        _account.Wallet.gold.Add(outcome.Coins);
+        _account.Wallet.Gold.Add(outcome.Coins);
         var finds = outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!));
         _account.Stash.AddInventoryItems(loadout.Items.Concat(finds));
     }
@@ -186,7 +186,7 @@ public sealed partial class MonthSimulation
         levels.AddXpBonus(new("Raid", "Raid") { Xp = xp });
         if (_account.Progress.Story.Chapter == Chapter.Arrival)
         {
-            levels.AddXpBonus_LevelUP_2();
+            levels.AddXpBonusLevelUP2();
             _account.Progress.Story.Set(Story.LastChapter);
         }
 

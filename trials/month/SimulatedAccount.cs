@@ -15,7 +15,7 @@ public sealed class SimulatedAccount : TimeProvider
         Rules = new(assets, new ClientRandom(seed), Complaints.Add);
         Progress = new(new Wallet(assets), new Levels(Rules.Only<LevelData>(), Rules.Random), new Story());
         Timers = new(this);
-        Belongings = new(Rules, Progress.Wallet.gold.Add);
+        Belongings = new(Rules, Progress.Wallet.Gold.Add);
         Rewards = new(Rules, Progress.Wallet, Progress.Levels, Belongings.Stash);
         Buildings = new(Rules, Progress);
         Skills = new(Rules, Progress, Timers);
@@ -67,7 +67,7 @@ public sealed class SimulatedAccount : TimeProvider
     {
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
         [
-            .. Wallet.resources.Select(Part),
+            .. Wallet.Resources.Select(Part),
             (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
             (Buildings.ToSave, Buildings.FromSave), (Belongings.LostLoadouts.ToSave, Belongings.LostLoadouts.FromSave),
             (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave), (Missions.ToSave, Missions.FromSave),
@@ -95,6 +95,6 @@ public sealed class SimulatedAccount : TimeProvider
     private void Pay(string[] calls)
     {
         foreach (var call in calls.Select(call => StoryCall.Read(call, Rules.Assets)))
-            if (call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)) Wallet.gold.Add((int)call.Arguments[0]);
+            if (call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)) Wallet.Gold.Add((int)call.Arguments[0]);
     }
 }

@@ -35,11 +35,11 @@ public sealed class ItemCounter(RuleContext rules)
     public void Add(in InventoryItem item, int sign = 1)
     {
         if (rules.ConfigOf(item) is not { } config) return;
-        Add(config.ID, item.StackSize * sign);
+        Add(config.ItemId, item.StackSize * sign);
         var level = config is WeaponConfig ? item.Data.Weapon.Level : config is ArmorConfig ? item.Data.Armor.Level : 0;
         Add("levels", level * sign);
-        _ids[item.InstanceID] = _ids.GetValueOrDefault(item.InstanceID) + sign;
-        if (_ids[item.InstanceID] > 1) Fault ??= $"two items have the number {item.InstanceID}; one is {config.ID}";
+        _ids[item.InstanceId] = _ids.GetValueOrDefault(item.InstanceId) + sign;
+        if (_ids[item.InstanceId] > 1) Fault ??= $"two items have the number {item.InstanceId}; one is {config.ItemId}";
     }
 
     public void Add(IEnumerable<InventoryItem> items)
@@ -69,7 +69,7 @@ public sealed class ItemCounter(RuleContext rules)
         foreach (var order in account.UnderWay)
         {
             if (order is RemoveInventoryItemCommand remove && frame.TryGet(remove.Owner, out Inventory grid))
-                Add(grid.GetItem(frame, remove.InstanceID), -1);
+                Add(grid.GetItem(frame, remove.InstanceId), -1);
             else if (order is AddNewInventoryItemCommand add) Add(add.InventoryItem);
             else if (order is DropNewInventoryItemCommand drop) Add(drop.InventoryItem);
             else if (order is UpgradeInventoryItemCommand) Add("levels", 1);

@@ -36,9 +36,9 @@ public sealed class ItemMoveLedger(RuleContext rules)
     /// <summary>Compares what the player has with the ledger, and returns what differs. Null: nothing.</summary>
     public string? FindFault(PlayedAccount account, ItemCounter there)
     {
-        there.Add("gold", account.Wallet.gold.amount);
-        there.Add("gems", account.Wallet.hardCurrency.amount);
-        there.Add("scraps", account.Wallet.scraps.amount);
+        there.Add("gold", account.Wallet.Gold.Amount);
+        there.Add("gems", account.Wallet.HardCurrency.Amount);
+        there.Add("scraps", account.Wallet.Scraps.Amount);
         var faults = new List<string>();
         foreach (var kind in _due.Keys.Union(there.Units.Keys))
         {

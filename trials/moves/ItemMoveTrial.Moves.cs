@@ -7,7 +7,7 @@ namespace Draskel.Trials.Moves;
 // All that the player does with his items. His moves go through the same rules as drags and clicks on the screen.
 public sealed partial class ItemMoveTrial
 {
-    private static readonly EquipmentSlotType[] _slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
+    private static readonly EquipmentSlotType[] Slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
 
     private Stash Stash => _account.Belongings.Stash;
 
@@ -76,7 +76,7 @@ public sealed partial class ItemMoveTrial
     private string DoubleClick()
     {
         var (item, from) = AnyItem();
-        return item.IsNull() ? "found nothing" : Carry("double-clicked", Rules.Transfer(item, from, _slots, AnyGrids()));
+        return item.IsNull() ? "found nothing" : Carry("double-clicked", Rules.Transfer(item, from, Slots, AnyGrids()));
     }
 
     private string SendAway()
@@ -92,7 +92,7 @@ public sealed partial class ItemMoveTrial
         return canBeWorn ? Carry("put on", Rules.EquipFree(item, from)) : "found nothing";
     }
 
-    private string EquipBest() => _account.Belongings.EquipBest(_slots).Count > 0 ? "put on the best" : "had everything on";
+    private string EquipBest() => _account.Belongings.EquipBest(Slots).Count > 0 ? "put on the best" : "had everything on";
 
     private string Scrap()
     {
@@ -101,7 +101,7 @@ public sealed partial class ItemMoveTrial
         var move = Rules.Scrap(item, from);
         if (!_account.Belongings.Execute(move)) return "scrapping refused";
         _ledger.Enter(item, -1);
-        Earn(_account.Wallet.scraps, "scraps", _account.Rules.Catalogue.GetScrapPrice(item).Amount);
+        Earn(_account.Wallet.Scraps, "scraps", _account.Rules.Catalogue.GetScrapPrice(item).Amount);
         return "scrapped";
     }
 
@@ -136,9 +136,9 @@ public sealed partial class ItemMoveTrial
         LoadoutRetrieval[] all = [.. _account.Belongings.LostLoadouts.All];
         if (all.Length == 0) return "nothing to buy back";
         var loadout = One(all);
-        var gems = _account.Wallet.hardCurrency.amount;
-        if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.hardCurrency.TryRemove)) return "buying back refused";
-        _ledger.Enter("gems", _account.Wallet.hardCurrency.amount - gems);
+        var gems = _account.Wallet.HardCurrency.Amount;
+        if (!_account.Belongings.LostLoadouts.TryRetrieve(loadout, _account.Wallet.HardCurrency.TryRemove)) return "buying back refused";
+        _ledger.Enter("gems", _account.Wallet.HardCurrency.Amount - gems);
 
         // Only what the player wore when he set out for this raid comes back, and only once.
         if (_ledger.Lost.Remove(loadout.NameMap, out var lost)) foreach (var item in lost) _ledger.Enter(item);
@@ -173,8 +173,8 @@ public sealed partial class ItemMoveTrial
         var me = _account.Character;
         frame.Ref<Pickable>(thing).TargetCharacter = me;
         _account.Send(_random.Next(2) == 0
-            ? new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = me }
-            : new TryPickUpAndEquipCommand { pickableEntity = thing, playerEntity = me });
+            ? new TryPickUpAndLootCommand { PickableEntity = thing, PlayerEntity = me }
+            : new TryPickUpAndEquipCommand { PickableEntity = thing, PlayerEntity = me });
         return "picked up";
     }
 
@@ -198,7 +198,7 @@ public sealed partial class ItemMoveTrial
     {
         if (_random.Next(5) == 0)
         {
-            var slot = One(_slots);
+            var slot = One(Slots);
             var worn = _account.Belongings.Won?[slot] ?? EquipmentSlots.ItemOf(_account.Frame, _account.Character, slot);
             return (worn, ItemPlace.Worn(_account.Character, slot));
         }
@@ -215,7 +215,7 @@ public sealed partial class ItemMoveTrial
     {
         var kind = _random.Next(20);
         if (kind == 0) return default;
-        if (kind < 5) return new(One(_slots), null, null);
+        if (kind < 5) return new(One(Slots), null, null);
         var grid = AnyGrid();
         if (kind < 10 && AnyItem() is var (item, place) && !item.IsNull() && place.Slot == null) return new(null, place, place);
         return new(null, grid.At(_random.Next(4), _random.Next(_random.Next(12) + 1)), null);

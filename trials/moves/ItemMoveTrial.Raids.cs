@@ -8,7 +8,7 @@ namespace Draskel.Trials.Moves;
 // that are being tested.
 public sealed partial class ItemMoveTrial
 {
-    private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
+    private static readonly string[] Boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
 
     private Stay _stay;
     private string _raid = "";
@@ -41,7 +41,7 @@ public sealed partial class ItemMoveTrial
 
         _raidBoxes =
         [
-            .. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0)),
+            .. Boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0)),
         ];
         foreach (var box in _raidBoxes) Fill(box);
 
@@ -62,7 +62,7 @@ public sealed partial class ItemMoveTrial
 
     private void Fill(EntityHandle box)
     {
-        _account.Frame.Ref<Container>(box).openingTimer = 0;
+        _account.Frame.Ref<Container>(box).OpeningTimer = 0;
         for (var i = 0; i < 5; i++)
         {
             var config = One(_items);
@@ -141,7 +141,7 @@ public sealed partial class ItemMoveTrial
         for (var tick = 0; !_account.Frame.Ref<Health>(_account.Character).IsDead; tick++)
         {
             if (tick == 600) return "couldn't die";
-            if (tick % 60 == 0) _account.Send(new UnaliveCommand { entity = _account.Character });
+            if (tick % 60 == 0) _account.Send(new UnaliveCommand { Entity = _account.Character });
             _account.Step();
         }
 

@@ -35,9 +35,9 @@ public sealed partial class ItemMoveTrial : IDisposable
             if (item.ItemType is not (ItemType.Coin or ItemType.Trinket)) Receive(New(item));
         }
 
-        Earn(_account.Wallet.gold, "gold", 5000);
-        Earn(_account.Wallet.scraps, "scraps", 500);
-        Earn(_account.Wallet.hardCurrency, "gems", 500);
+        Earn(_account.Wallet.Gold, "gold", 5000);
+        Earn(_account.Wallet.Scraps, "scraps", 500);
+        Earn(_account.Wallet.HardCurrency, "gems", 500);
         GoHome();
         Save();
         _nextRestart = _random.Next(1, MovesBetweenRestarts);

@@ -24,7 +24,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         _assets.Add(EmptyArena.Ground);
         Rules = new(content, new(1), problem => Complaints.Add(problem));
         Wallet = new(content);
-        Belongings = new(Rules, Wallet.gold.Add);
+        Belongings = new(Rules, Wallet.Gold.Add);
         Shop = new(Rules, Wallet, Belongings, new(TimeProvider.System));
         Belongings.Sent += _underWay.Enqueue;
     }
@@ -108,7 +108,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// <summary>Saves the player's money, items and unfinished raids under the same names as the client does.</summary>
     public string Save() => new JsonObject
     {
-        ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
+        ["gold"] = Wallet.Gold.ToSave(), ["hardCurrency"] = Wallet.HardCurrency.ToSave(), ["scraps"] = Wallet.Scraps.ToSave(),
         ["Loadout"] = Belongings.SaveLoadout(), ["LoadoutBackpack"] = Belongings.SaveBackpack(), ["Stash"] = Belongings.Stash.ToSave(),
         ["LoadoutSave"] = Belongings.LostLoadouts.ToSave(), ["Raids"] = Belongings.SaveRaids(),
     }.ToJsonString();
@@ -117,9 +117,9 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     {
         _isStarting = true;
         var saved = JsonNode.Parse(save)!;
-        Wallet.gold.FromSave(saved["gold"]!.AsObject());
-        Wallet.hardCurrency.FromSave(saved["hardCurrency"]!.AsObject());
-        Wallet.scraps.FromSave(saved["scraps"]!.AsObject());
+        Wallet.Gold.FromSave(saved["gold"]!.AsObject());
+        Wallet.HardCurrency.FromSave(saved["hardCurrency"]!.AsObject());
+        Wallet.Scraps.FromSave(saved["scraps"]!.AsObject());
         Belongings.ReadLoadout(saved["Loadout"]);
         Belongings.ReadBackpack(saved["LoadoutBackpack"]);
         Belongings.Stash.FromSave(saved["Stash"]!);
@@ -139,7 +139,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     {
         if (_stay == Belongings.SessionKind.Raid) Raid = Belongings.SetOut($"{game.Verified.RuntimeConfig.Seed}", "", default);
         Belongings.Enter(game, _stay, _stay == Belongings.SessionKind.Raid ? Raid : null);
-        var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
+        var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserId = "0", Username = "0", StatsUpgrade = Skills };
         Belongings.LoadoutInfo.WriteTo(player);
         _brought = [.. Belongings.LoadoutInfo.Items];
         game.SetPlayerData(0, player);

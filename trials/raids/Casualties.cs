@@ -29,12 +29,12 @@ public sealed class Casualties
             case EventLastStandStarted fall when _lying.Add(fall.Source):
                 Count(frame, frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource);
                 break;
-            case EventKilled death when frame.Has<PlayerCharacter>(death.character):
-                if (_lying.Add(death.character)) Count(frame, death.killer);
+            case EventKilled death when frame.Has<PlayerCharacter>(death.Character):
+                if (_lying.Add(death.Character)) Count(frame, death.Killer);
                 if (!death.HasActiveDefibrillator) SecondsLived.Add(frame.Global.TimeSpentInRaid.Raw / 65536.0);
                 break;
             case EventRecoveredFromLastStand up: _lying.Remove(up.Source); break;
-            case EventRevived up: _lying.Remove(up.character); break;
+            case EventRevived up: _lying.Remove(up.Character); break;
         }
     }
 
@@ -73,7 +73,7 @@ public sealed class Casualties
 
     /// <summary>Whether the source of the damage is a device, drone or dog that a player has thrown, hacked or called.</summary>
     private static bool IsOfTeam(Frame frame, EntityHandle source) =>
-        frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamID >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
+        frame.TryGet(source, out AutomaticTurret turret) ? turret.TeamId >= 0 : frame.Has<Drone>(source) || frame.Has<Dog>(source);
 
     private WeaponUse? WeaponOf(Frame frame, EntityHandle character)
     {

@@ -23,7 +23,7 @@ public sealed class HeadlessRaidClient(PlayData mode, RaidGenerator generator) :
         {
             Seed = seed, MaxBots = bots, PlayerCount = 1, Map = AssetGuid.Of("transit"), GameplaySettings = AssetGuid.Of("gameplay"),
             SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
-            TeamSize = mode.teamSize, Difficulty = mode.difficulty, GameModeCode = mode.gameMode, ScoreModeCode = mode.scoreMode,
+            TeamSize = mode.TeamSize, Difficulty = mode.Difficulty, GameModeCode = mode.GameMode, ScoreModeCode = mode.ScoreMode,
             ScoreGoal = mode.GetLimitScore(), KillStreakConfigs = [.. mode.ScoreStreakActions], SoloMode = bots == 0,
             Arrivals = mode.ArrivalsIn(assets),
         };
@@ -37,9 +37,9 @@ public sealed class HeadlessRaidClient(PlayData mode, RaidGenerator generator) :
         game.Context.Events.Published = Answer;
         game.SetPlayerData(0, new RuntimePlayer
         {
-            CharacterPrototype = AssetGuid.Of("bot_medium"), UserID = "host_0", Username = "Host",
-            weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
-            statsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 },
+            CharacterPrototype = AssetGuid.Of("bot_medium"), UserId = "host_0", Username = "Host",
+            Weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceId = -1 },
+            StatsUpgrade = new UpgradeStats { DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 },
         });
     }
 
@@ -59,14 +59,14 @@ public sealed class HeadlessRaidClient(PlayData mode, RaidGenerator generator) :
     private static FixedVector2 WayToNearestFoe(Frame frame, EntityHandle self)
     {
         var place = frame.Ref<Transform3D>(self).Position;
-        var team = frame.Ref<PlayerLink>(self).TeamID;
+        var team = frame.Ref<PlayerLink>(self).TeamId;
         var nearest = default(FixedVector3);
         var least = frame.Ref<TargetProvider>(self).Distance;
         foreach (var other in frame.Each<Target, Health, Transform3D>())
         {
             var way = frame.Ref<Transform3D>(other).Position - place;
             if (way.Length >= least || frame.Ref<Health>(other).CurrentValue <= 0) continue;
-            if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamID != team))
+            if (frame.Has<Enemy>(other) || (frame.TryGet(other, out PlayerLink link) && link.TeamId != team))
             {
                 nearest = way;
                 least = way.Length;
@@ -88,8 +88,8 @@ public sealed class HeadlessRaidClient(PlayData mode, RaidGenerator generator) :
             case EventOnGameReadyToStart:
                 _game!.Send(new ReadyToStartVerificationCommand());
                 break;
-            case EventPickableItemEncountered offer when _game!.Verified.TryGet(offer.owner, out PlayerLink link) && !link.Player.IsNone:
-                _game.Send(new TryPickUpAndLootCommand { pickableEntity = offer.Pickable, playerEntity = offer.owner });
+            case EventPickableItemEncountered offer when _game!.Verified.TryGet(offer.Owner, out PlayerLink link) && !link.Player.IsNone:
+                _game.Send(new TryPickUpAndLootCommand { PickableEntity = offer.Pickable, PlayerEntity = offer.Owner });
                 break;
         }
 

@@ -52,17 +52,17 @@ public sealed class OutcomeTracker(PlayData mode, LevelData levels)
         {
             case EventOnGameStart:
                 foreach (var character in frame.Each<PlayerCharacter>())
-                    _brought.UnionWith(ItemsOf(frame, character).Select(item => item.InstanceID));
+                    _brought.UnionWith(ItemsOf(frame, character).Select(item => item.InstanceId));
                 break;
-            case EventKilled death when frame.TryGet(death.character, out Enemy enemy):
-                Learn(death.killer, enemy.Config.Find(frame)?.xp ?? 0);
+            case EventKilled death when frame.TryGet(death.Character, out Enemy enemy):
+                Learn(death.Killer, enemy.Config.Find(frame)?.Xp ?? 0);
                 break;
-            case EventKilled death when frame.Has<PlayerCharacter>(death.character) && !death.HasActiveDefibrillator:
-                Learn(death.killer, XPType.KillPlayer);
-                _seconds[death.character] = frame.Global.TimeSpentInRaid.ToInt();
+            case EventKilled death when frame.Has<PlayerCharacter>(death.Character) && !death.HasActiveDefibrillator:
+                Learn(death.Killer, XPType.KillPlayer);
+                _seconds[death.Character] = frame.Global.TimeSpentInRaid.ToInt();
                 break;
             case EventRecoverAlly help: Learn(help.Source, XPType.RevivePlayer); break;
-            case EventContainerOpened box when _opened.Add(box.container): Learn(NearestTo(frame, box.container), XPType.Container); break;
+            case EventContainerOpened box when _opened.Add(box.Container): Learn(NearestTo(frame, box.Container), XPType.Container); break;
             case EventPlayerCommittedExtraction left:
                 Learn(left.PlayerEntity, XPType.Extract);
                 _seconds[left.PlayerEntity] = frame.Global.TimeSpentInRaid.ToInt();
@@ -77,11 +77,11 @@ public sealed class OutcomeTracker(PlayData mode, LevelData levels)
             var isOut = frame.Ref<PlayerCharacter>(character).Extracted;
             ItemConfig[] found =
             [
-                .. ItemsOf(frame, character).Where(item => isOut && !_brought.Contains(item.InstanceID))
+                .. ItemsOf(frame, character).Where(item => isOut && !_brought.Contains(item.InstanceId))
                     .Select(item => item.Config.Find(frame)).OfType<ItemConfig>(),
             ];
             yield return new Outcome(
-                mode.id, isOut ? Fate.Out : frame.Ref<Health>(character).IsDead ? Fate.Dead : Fate.Playing,
+                mode.RaidId, isOut ? Fate.Out : frame.Ref<Health>(character).IsDead ? Fate.Dead : Fate.Playing,
                 isOut ? frame.Ref<PlayerLink>(character).Gold : 0,
                 [.. found.OfType<TrinketConfig>().Select(item => item.Name)],
                 [.. found.Where(item => item is not (TrinketConfig or CoinConfig or KeyCardConfig)).Select(item => item.Name)],
@@ -91,7 +91,7 @@ public sealed class OutcomeTracker(PlayData mode, LevelData levels)
     }
 
     private void Learn(EntityHandle character, XPType deed) =>
-        Learn(character, (mode.GetDataXP(deed) ?? levels.GetDataXP(deed))?.xp ?? 0);
+        Learn(character, (mode.GetDataXP(deed) ?? levels.GetDataXP(deed))?.Xp ?? 0);
 
     private void Learn(EntityHandle character, float xp) => _xp[character] = _xp.GetValueOrDefault(character) + xp;
 
@@ -112,10 +112,10 @@ public sealed class OutcomeTracker(PlayData mode, LevelData levels)
         if (frame.TryGet(character, out Inventory bag)) items.AddRange(frame.Heap.List(bag.InventoryItems).Span);
         Add<WeaponSlot>();
         Add<ArmorSlot>();
-        Add<PassiveItemSlot_1>();
-        Add<PassiveItemSlot_2>();
-        Add<QuickActionItemSlot_1>();
-        Add<QuickActionItemSlot_2>();
+        Add<PassiveItemSlot1>();
+        Add<PassiveItemSlot2>();
+        Add<QuickActionItemSlot1>();
+        Add<QuickActionItemSlot2>();
         return items;
 
         void Add<T>() where T : unmanaged, IEquipmentSlot<T>

@@ -78,7 +78,7 @@ public sealed record PlayedRaid
         AssetDatabase assets, PlayData mode, int seed, int bots, int minutes, ITickRecorder? recorder, Action<string>? diary = null,
         CancellationToken end = default)
     {
-        var played = new PlayedRaid { Mode = mode.id, Seed = seed };
+        var played = new PlayedRaid { Mode = mode.RaidId, Seed = seed };
         var watch = new AgentWatch();
         var outcomes = new OutcomeTracker(mode, assets.All.OfType<LevelData>().Single());
         Frame frame = null!;
@@ -177,11 +177,11 @@ public sealed record PlayedRaid
                 Kills[kind] = Kills.GetValueOrDefault(kind) + 1;
                 break;
             case EventEnemySpawned: Enemies++; break;
-            case EventExtractionChangedState { state: ExtractionState.WAITING }:
+            case EventExtractionChangedState { State: ExtractionState.Waiting }:
                 WaysOutOpenedAfter.Add(frame.Global.TimeSpentInRaid.ToInt());
                 break;
-            case EventContainerOpened opened when _opened.Add(opened.container):
-                foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(opened.container).InventoryItems))
+            case EventContainerOpened opened when _opened.Add(opened.Container):
+                foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(opened.Container).InventoryItems))
                 {
                     if (item.Config.Find(frame) is { } config) Loot[config.Name] = Loot.GetValueOrDefault(config.Name) + item.StackSize;
                 }

@@ -15,11 +15,11 @@ public static class RaidDiary
         {
             EventLastStandStarted fall =>
                 $"{Who(fall.Source)} goes down, hit by {Who(frame.Ref<PlayerCharacter>(fall.Source).LastDamageSource)}",
-            EventKilled death when frame.Has<PlayerCharacter>(death.character) => $"{Who(death.character)} dies by {Who(death.killer)}",
+            EventKilled death when frame.Has<PlayerCharacter>(death.Character) => $"{Who(death.Character)} dies by {Who(death.Killer)}",
             EventRecoverAlly help => $"{Who(help.Source)} has helped a mate up",
-            EventContainerOpened box => $"box #{box.container.Index} is opened, {ItemsIn(box.container)} items",
-            EventContainerEmpty box => $"box #{box.container.Index} is empty",
-            EventExtractionChangedState { state: ExtractionState.WAITING } exit =>
+            EventContainerOpened box => $"box #{box.Container.Index} is opened, {ItemsIn(box.Container)} items",
+            EventContainerEmpty box => $"box #{box.Container.Index} is empty",
+            EventExtractionChangedState { State: ExtractionState.Waiting } exit =>
                 $"the way out of team {TeamOf(exit.ExtractionEntity)} is open",
             EventExtractionTriggered call => $"{Who(call.PlayerEntity)} calls the helicopter",
             EventExtractionReady exit => $"the helicopter of team {TeamOf(exit.ExtractionEntity)} is there",
@@ -29,9 +29,9 @@ public static class RaidDiary
         return line == null ? null : $"{frame.Number / frame.UpdateRate,4} s  {line}";
 
         string Who(EntityHandle entity) => frame.TryGet(entity, out PlayerLink link)
-            ? $"{link.Username} #{entity.Index} of team {link.TeamID} ({Behaviour.StateName(frame, entity)})"
+            ? $"{link.Username} #{entity.Index} of team {link.TeamId} ({Behaviour.StateName(frame, entity)})"
             : $"{AgentWatch.KindOf(frame, entity)} #{entity.Index}";
-        int TeamOf(EntityHandle exit) => frame.Ref<Extraction>(exit).TeamID;
+        int TeamOf(EntityHandle exit) => frame.Ref<Extraction>(exit).TeamId;
         int ItemsIn(EntityHandle box) => frame.Has<Inventory>(box) ? frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count : 0;
     }
 }

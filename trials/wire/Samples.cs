@@ -10,7 +10,7 @@ public class Samples(int seed)
 {
     private static readonly ItemType[] ItemTypes = Enum.GetValues<ItemType>();
 
-    protected readonly Random _random = new(seed);
+    protected readonly Random Random = new(seed);
 
     public Command Command(int number) => (Command)Fill(GameSchema.Commands.Create(number)!);
 
@@ -20,8 +20,8 @@ public class Samples(int seed)
     public RuntimeConfig Config()
     {
         var config = (RuntimeConfig)Fill(new RuntimeConfig());
-        config.PlayerCount = _random.Next(1, 5);
-        config.MaxBots = _random.Next(1, 5);
+        config.PlayerCount = Random.Next(1, 5);
+        config.MaxBots = Random.Next(1, 5);
         return config;
     }
 
@@ -35,15 +35,15 @@ public class Samples(int seed)
     protected virtual object Make(Type type)
     {
         if (type == typeof(InventoryItem)) return Item();
-        if (type == typeof(string)) return "Zoë " + _random.Next();
+        if (type == typeof(string)) return "Zoë " + Random.Next();
         if (type == typeof(bool)) return true;
         if (type == typeof(Bool32)) return (Bool32)true;
-        if (type == typeof(byte)) return (byte)_random.Next(1, 256);
-        if (type == typeof(ushort)) return (ushort)_random.Next(1, 65536);
-        if (type == typeof(int)) return _random.Next();
-        if (type == typeof(Fixed)) return Fixed.FromRaw(_random.NextInt64());
-        if (type == typeof(EntityHandle)) return new EntityHandle(_random.Next(), _random.Next());
-        if (type == typeof(AssetGuid)) return new AssetGuid(_random.NextInt64());
+        if (type == typeof(byte)) return (byte)Random.Next(1, 256);
+        if (type == typeof(ushort)) return (ushort)Random.Next(1, 65536);
+        if (type == typeof(int)) return Random.Next();
+        if (type == typeof(Fixed)) return Fixed.FromRaw(Random.NextInt64());
+        if (type == typeof(EntityHandle)) return new EntityHandle(Random.Next(), Random.Next());
+        if (type == typeof(AssetGuid)) return new AssetGuid(Random.NextInt64());
         if (type.IsEnum) return Enum.GetValues(type).GetValue(Enum.GetValues(type).Length - 1)!;
         if (type.IsArray) return Several(type.GetElementType()!);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
@@ -53,7 +53,7 @@ public class Samples(int seed)
 
     private Array Several(Type type)
     {
-        var all = Array.CreateInstance(type, _random.Next(0, 4));
+        var all = Array.CreateInstance(type, Random.Next(0, 4));
         for (var i = 0; i < all.Length; i++) all.SetValue(Make(type), i);
         return all;
     }
@@ -67,15 +67,15 @@ public class Samples(int seed)
             StackSize = (ushort)Make(typeof(ushort)),
             X = (ushort)Make(typeof(ushort)),
             Y = (ushort)Make(typeof(ushort)),
-            InstanceID = _random.Next(),
-            Type = ItemTypes[_random.Next(ItemTypes.Length)],
-            IsRotated = _random.Next(2) == 0,
+            InstanceId = Random.Next(),
+            Type = ItemTypes[Random.Next(ItemTypes.Length)],
+            IsRotated = Random.Next(2) == 0,
         };
         if (item.Type == ItemType.Weapon) item.Data.Weapon.Level = (ushort)Make(typeof(ushort));
         if (item.Type == ItemType.Armor) item.Data.Armor.Level = (ushort)Make(typeof(ushort));
         if (item.Type == ItemType.QuickActionItem)
         {
-            item.Data.QuickActionItem.CurrentCharges = _random.Next();
+            item.Data.QuickActionItem.CurrentCharges = Random.Next();
             item.Data.QuickActionItem.TimeSinceLastUse = (Fixed)Make(typeof(Fixed));
         }
 

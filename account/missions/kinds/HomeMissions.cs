@@ -1,52 +1,52 @@
 namespace Draskel.Accounts;
 
-public sealed class Mission_AddFriend : Mission<FriendAdded>
+public sealed class MissionAddFriend : Mission<FriendAdded>
 {
     protected override string UsualDescription => $"Add {TargetProgress} Friends";
 }
 
-public sealed class Mission_CustomizeCharacter : Mission<AppearanceChanged>
+public sealed class MissionCustomizeCharacter : Mission<AppearanceChanged>
 {
     protected override string UsualDescription => "Customize your character";
 }
 
 /// <summary>The mission is completed at its start if the building is already open.</summary>
-public sealed class Mission_BuildBuilding : Mission<BuildingOpened>
+public sealed class MissionBuildBuilding : Mission<BuildingOpened>
 {
-    public required string idToBuild { get; init; }
-    public string _nameBuilding { get; init; } = "";
+    public required string IdToBuild { get; init; }
+    public string NameBuilding { get; init; } = "";
 
-    protected override string UsualDescription => $"Build {_nameBuilding}";
+    protected override string UsualDescription => $"Build {NameBuilding}";
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (report.Assets.Find<BuildingData>(idToBuild) == null) report.Problem(nameof(idToBuild), "has to name a building of content/buildings.");
+        if (report.Assets.Find<BuildingData>(IdToBuild) == null) report.Problem(nameof(IdToBuild), "has to name a building of content/buildings.");
     }
 
     protected override void RegisterProgress()
     {
         base.RegisterProgress();
-        if (Player.Buildings.IsOpen(idToBuild)) SetProgress(1);
+        if (Player.Buildings.IsOpen(IdToBuild)) SetProgress(1);
     }
 
-    protected override int Worth(BuildingOpened opened) => opened.Building == idToBuild ? 1 : 0;
+    protected override int Worth(BuildingOpened opened) => opened.Building == IdToBuild ? 1 : 0;
 }
 
-public sealed class Mission_LevelUPPlayer : Mission<LevelGained>
+public sealed class MissionLevelUPPlayer : Mission<LevelGained>
 {
     protected override string UsualDescription => $"Level up {TargetProgress} times";
 }
 
 /// <summary>The mission is completed at its start if the player has already reached the level.</summary>
-public sealed class Mission_ReachLevel : Mission
+public sealed class MissionReachLevel : Mission
 {
     /// <summary>The level as players see it, which counts from 1.</summary>
-    public required int _targetLevel { get; init; }
+    public required int TargetLevel { get; init; }
 
-    protected override string UsualDescription => $"Play Raids to reach Player Level {_targetLevel}";
+    protected override string UsualDescription => $"Play Raids to reach Player Level {TargetLevel}";
 
-    private bool IsReached => Player.Progress.Levels.CurrentLevelDisplay >= _targetLevel;
+    private bool IsReached => Player.Progress.Levels.CurrentLevelDisplay >= TargetLevel;
 
     protected override void RegisterProgress()
     {
@@ -57,33 +57,33 @@ public sealed class Mission_ReachLevel : Mission
     protected override int Worth(Deed deed) => deed is LevelGained or PassBegun && IsReached ? 1 : 0;
 }
 
-public sealed class Mission_UpgradeASkill : Mission<SkillUpgraded>
+public sealed class MissionUpgradeASkill : Mission<SkillUpgraded>
 {
     /// <summary>Empty: any skill.</summary>
-    public string _IDSkill { get; init; } = "";
+    public string IdSkill { get; init; } = "";
 
     protected override string UsualDescription =>
-        _IDSkill == "" ? $"Upgrade {TargetProgress} skill" : $"Upgrade {FindSkill(Player.Rules.Assets)?.UpgradeLink.Name}";
+        IdSkill == "" ? $"Upgrade {TargetProgress} skill" : $"Upgrade {FindSkill(Player.Rules.Assets)?.UpgradeLink.Name}";
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (_IDSkill != "" && FindSkill(report.Assets) == null) report.Problem(nameof(_IDSkill), "has to be the IDUpgrade of a skill.");
+        if (IdSkill != "" && FindSkill(report.Assets) == null) report.Problem(nameof(IdSkill), "has to be the idUpgrade of a skill.");
     }
 
-    protected override int Worth(SkillUpgraded upgraded) => _IDSkill == "" || upgraded.Id == _IDSkill ? 1 : 0;
+    protected override int Worth(SkillUpgraded upgraded) => IdSkill == "" || upgraded.Id == IdSkill ? 1 : 0;
 
     private TimedUpgrade? FindSkill(AssetDatabase assets) =>
-        assets.All.OfType<UpgradeTree>().Select(tree => tree.Find(_IDSkill)).FirstOrDefault(skill => skill != null);
+        assets.All.OfType<UpgradeTree>().Select(tree => tree.Find(IdSkill)).FirstOrDefault(skill => skill != null);
 }
 
-public sealed class Mission_SpendCurrency : Mission<MoneySpent>
+public sealed class MissionSpendCurrency : Mission<MoneySpent>
 {
-    public ResourceType currencyType { get; init; }
+    public ResourceType CurrencyType { get; init; }
 
-    protected override string UsualDescription => $"Spend {TargetProgress:N0} {Player.Progress.Wallet.GetResource(currencyType)?.resourceData.displayName}";
+    protected override string UsualDescription => $"Spend {TargetProgress:N0} {Player.Progress.Wallet.GetResource(CurrencyType)?.ResourceData.DisplayName}";
 
-    protected override int Worth(MoneySpent spent) => spent.Currency == currencyType ? spent.Amount : 0;
+    protected override int Worth(MoneySpent spent) => spent.Currency == CurrencyType ? spent.Amount : 0;
 
     // Money that is spent while the mission makes no progress is remembered, and counts with the next purchase.
     protected override void Advance(Deed deed, int steps)
@@ -93,28 +93,28 @@ public sealed class Mission_SpendCurrency : Mission<MoneySpent>
     }
 }
 
-public sealed class Mission_CollectRewardBattlePass : Mission<RewardCollected>
+public sealed class MissionCollectRewardBattlePass : Mission<RewardCollected>
 {
     /// <summary>Empty: any reward.</summary>
-    public string IDReward { get; init; } = "";
+    public string IdReward { get; init; } = "";
 
     protected override string UsualDescription => "Collect battlePass Reward";
 
-    protected override int Worth(RewardCollected collected) => IDReward == "" || collected.Id == IDReward ? 1 : 0;
+    protected override int Worth(RewardCollected collected) => IdReward == "" || collected.Id == IdReward ? 1 : 0;
 }
 
-public sealed class Mission_SelectRaid : Mission<RaidSelected>
+public sealed class MissionSelectRaid : Mission<RaidSelected>
 {
-    public required string idSelectRaid { get; init; }
+    public required string IdSelectRaid { get; init; }
 
     protected override string UsualDescription => "Select Raid";
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (!report.Assets.All.OfType<PlayData>().Any(raid => raid.id == idSelectRaid))
-            report.Problem(nameof(idSelectRaid), "has to be the id of a raid in content/modes.");
+        if (!report.Assets.All.OfType<PlayData>().Any(raid => raid.RaidId == IdSelectRaid))
+            report.Problem(nameof(IdSelectRaid), "has to be the id of a raid in content/modes.");
     }
 
-    protected override int Worth(RaidSelected selected) => selected.Id == idSelectRaid ? 1 : 0;
+    protected override int Worth(RaidSelected selected) => selected.Id == IdSelectRaid ? 1 : 0;
 }

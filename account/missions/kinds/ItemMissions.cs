@@ -1,27 +1,27 @@
 namespace Draskel.Accounts;
 
-/// <summary>A mission about items of a type. <c>ALL</c> and <c>None</c>: of any type.</summary>
+/// <summary>A mission about items of a type. <c>All</c> and <c>None</c>: of any type.</summary>
 public abstract class ItemMission<T> : Mission<T> where T : Deed
 {
-    public ItemType itemType { get; init; }
+    public ItemType ItemType { get; init; }
 
     /// <summary>What the description asks for: "a Weapon" or "3 items".</summary>
     protected string Wanted(string? name = null) =>
-        $"{(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {name ?? (IsAny ? "items" : $"{itemType}")}";
+        $"{(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {name ?? (IsAny ? "items" : $"{ItemType}")}";
 
-    protected bool Fits(ItemType type) => IsAny || itemType == type;
+    protected bool Fits(ItemType type) => IsAny || ItemType == type;
 
-    private bool IsAny => itemType is ItemType.None or ItemType.ALL;
+    private bool IsAny => ItemType is ItemType.None or ItemType.All;
 }
 
-public sealed class Mission_BuyShopItem : ItemMission<ItemBought>
+public sealed class MissionBuyShopItem : ItemMission<ItemBought>
 {
     protected override string UsualDescription => $"Buy {Wanted()}";
 
     protected override int Worth(ItemBought bought) => Fits(bought.Type) ? 1 : 0;
 }
 
-public sealed class Mission_UpgradeItem : ItemMission<ItemUpgraded>
+public sealed class MissionUpgradeItem : ItemMission<ItemUpgraded>
 {
     protected override string UsualDescription => $"Upgrade {Wanted()}";
 
@@ -29,17 +29,17 @@ public sealed class Mission_UpgradeItem : ItemMission<ItemUpgraded>
 }
 
 /// <summary>Each kind of item counts once, and not at all if the player had dropped it himself.</summary>
-public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
+public sealed class MissionPickUpItem : ItemMission<ItemPickedUp>
 {
     private HashSet<AssetGuid> _itemsPickUP = [];
 
-    public AssetRefItemConfig itemPickable { get; init; }
+    public AssetRefItemConfig ItemPickable { get; init; }
 
-    protected override string UsualDescription => $"Pick up {Wanted(itemPickable.IsNone ? null : Player.NameOf(itemPickable.Id))}";
+    protected override string UsualDescription => $"Pick up {Wanted(ItemPickable.IsNone ? null : Player.NameOf(ItemPickable.Id))}";
 
     internal override Mission For(Missions player)
     {
-        var copy = (Mission_PickUpItem)base.For(player);
+        var copy = (MissionPickUpItem)base.For(player);
         copy._itemsPickUP = [];
         return copy;
     }
@@ -47,7 +47,7 @@ public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
     protected override int Worth(ItemPickedUp taken)
     {
         if (taken.WasOwn || _itemsPickUP.Contains(taken.Item)) return 0;
-        var isWanted = itemPickable.IsNone ? Fits(taken.Type) : taken.Item == itemPickable.Id;
+        var isWanted = ItemPickable.IsNone ? Fits(taken.Type) : taken.Item == ItemPickable.Id;
         return isWanted ? 1 : 0;
     }
 
@@ -57,17 +57,17 @@ public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
     }
 }
 
-public sealed class Mission_UseQuickActionItem : Mission<QuickItemUsed>
+public sealed class MissionUseQuickActionItem : Mission<QuickItemUsed>
 {
-    public AssetRefItemConfig itemPickable { get; init; }
+    public AssetRefItemConfig ItemPickable { get; init; }
 
     protected override string UsualDescription =>
-        $"Use {(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {(itemPickable.IsNone ? "Quick Action items" : Player.NameOf(itemPickable.Id))}";
+        $"Use {(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {(ItemPickable.IsNone ? "Quick Action items" : Player.NameOf(ItemPickable.Id))}";
 
-    protected override int Worth(QuickItemUsed used) => itemPickable.IsNone || used.Item == itemPickable.Id ? 1 : 0;
+    protected override int Worth(QuickItemUsed used) => ItemPickable.IsNone || used.Item == ItemPickable.Id ? 1 : 0;
 }
 
-public sealed class Mission_EquipItem : Mission<ItemEquipped>
+public sealed class MissionEquipItem : Mission<ItemEquipped>
 {
     public required EquipmentSlotType[] SlotEquip { get; init; }
 
@@ -76,16 +76,16 @@ public sealed class Mission_EquipItem : Mission<ItemEquipped>
     protected override int Worth(ItemEquipped equipped) => SlotEquip.Contains(equipped.Slot) ? 1 : 0;
 }
 
-public sealed class Mission_CollectGold : Mission<GoldPickedUp>
+public sealed class MissionCollectGold : Mission<GoldPickedUp>
 {
     protected override string UsualDescription => $"Collect {TargetProgress:N0} gold";
 
     protected override int Worth(GoldPickedUp gold) => gold.Amount;
 }
 
-public sealed class Mission_DoubleClickItem : Mission<ItemAutoTransferred>;
+public sealed class MissionDoubleClickItem : Mission<ItemAutoTransferred>;
 
-public sealed class Mission_ScrapItem : Mission<ItemScrapped>
+public sealed class MissionScrapItem : Mission<ItemScrapped>
 {
     protected override string UsualDescription => $"Scrap {TargetProgress} items";
 }

@@ -1,76 +1,76 @@
 namespace Draskel.Accounts;
 
-public class Mission_KillEnemies : Mission<EnemyKilled>
+public class MissionKillEnemies : Mission<EnemyKilled>
 {
     // Which enemy the player has to kill, and with which weapon. What designers leave out doesn't matter: any enemy or any weapon counts. If they name a type
-    // of weapon, `weaponToUse` isn't looked at.
-    public AssetRefEnemyConfig enemyToKill { get; init; }
-    public WeaponType weaponTypeToUse { get; init; }
-    public AssetRefWeaponConfig weaponToUse { get; init; }
+    // of weapon, `WeaponToUse` isn't looked at.
+    public AssetRefEnemyConfig EnemyToKill { get; init; }
+    public WeaponType WeaponTypeToUse { get; init; }
+    public AssetRefWeaponConfig WeaponToUse { get; init; }
 
     /// <summary>The number of enemies on the map, if its raids bring no new ones. Null: new enemies keep coming, as in most raids, so there is no
     /// limit.</summary>
     protected override int? MostOn(MapDefinition map, AssetDatabase assets)
     {
-        var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
+        var raids = assets.All.OfType<PlayData>().Where(raid => raid.MapPool.Any(played => played.Id == map.Id));
         if (!raids.All(static raid => raid.HasNoNewEnemies)) return null;
-        return map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null);
+        return map.Entities.Count(thing => assets.Find<EntityPrototype>(thing.Prototype)?.Find<EnemyPrototype>() != null);
     }
 
     /// <summary>A kill counts by the weapon that the player carries, even if something else has killed the enemy.</summary>
     protected override int Worth(EnemyKilled kill)
     {
-        if (!enemyToKill.IsNone && kill.Enemy != enemyToKill.Id) return 0;
+        if (!EnemyToKill.IsNone && kill.Enemy != EnemyToKill.Id) return 0;
         var weapon = Player.Weapon();
-        var counts = weaponTypeToUse != WeaponType.Other
-            ? weapon?.WeaponType == weaponTypeToUse
-            : weaponToUse.IsNone || weapon?.Id == weaponToUse.Id;
+        var counts = WeaponTypeToUse != WeaponType.Other
+            ? weapon?.WeaponType == WeaponTypeToUse
+            : WeaponToUse.IsNone || weapon?.Id == WeaponToUse.Id;
         return counts ? 1 : 0;
     }
 }
 
 /// <summary>Several kills within a short time count as one step of progress.</summary>
-public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
+public sealed class MissionKillEnemiesTimer : MissionKillEnemies
 {
     private TimeSpan? _begun;
     private int _killCount;
 
-    public int _counKillTarget { get; init; } = 1;
+    public int CounKillTarget { get; init; } = 1;
 
-    /// <summary>How many seconds the player has to make <c>_counKillTarget</c> kills, from the first one on. A later kill starts a new count.</summary>
-    public int _delayForKill { get; init; } = 3;
+    /// <summary>How many seconds the player has to make <c>CounKillTarget</c> kills, from the first one on. A later kill starts a new count.</summary>
+    public int DelayForKill { get; init; } = 3;
 
     protected override int Worth(EnemyKilled kill)
     {
         if (base.Worth(kill) == 0) return 0;
         var now = Player.Timers.Elapsed;
-        if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill))
+        if (_begun == null || now - _begun > TimeSpan.FromSeconds(DelayForKill))
         {
             _begun = now;
             _killCount = 0;
         }
 
         _killCount++;
-        if (_killCount < _counKillTarget) return 0;
+        if (_killCount < CounKillTarget) return 0;
         _begun = null;
         _killCount = 0;
         return 1;
     }
 }
 
-public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
+public sealed class MissionKillEnemiesWithWeapon : Mission<EnemyKilled>
 {
-    public AssetRefEnemyConfig enemyToKill { get; init; }
+    public AssetRefEnemyConfig EnemyToKill { get; init; }
 
-    protected override int Worth(EnemyKilled kill) => enemyToKill.IsNone || kill.Enemy == enemyToKill.Id ? 1 : 0;
+    protected override int Worth(EnemyKilled kill) => EnemyToKill.IsNone || kill.Enemy == EnemyToKill.Id ? 1 : 0;
 }
 
 /// <summary>Each practice target counts only once. Targets get up again, so the player could otherwise shoot the same one again and again.</summary>
-public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
+public sealed class MissionKillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];
 
-    protected override int? MostOn(MapDefinition map, AssetDatabase assets) => map.entities.Count(static thing => thing.prototype == "practice_target");
+    protected override int? MostOn(MapDefinition map, AssetDatabase assets) => map.Entities.Count(static thing => thing.Prototype == "practice_target");
 
     protected override void RegisterProgress()
     {
@@ -81,9 +81,9 @@ public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
     protected override int Worth(TargetDestroyed deed) => _destroyed.Add(deed.Target) ? 1 : 0;
 }
 
-public sealed class Mission_KillWithBarrel : Mission<KilledByBarrel>;
+public sealed class MissionKillWithBarrel : Mission<KilledByBarrel>;
 
-public sealed class Mission_DefeatPlayer : Mission<PlayerDefeated>
+public sealed class MissionDefeatPlayer : Mission<PlayerDefeated>
 {
     protected override string UsualDescription => $"Kill {TargetProgress} players";
 }

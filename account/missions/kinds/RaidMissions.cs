@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-public sealed class Mission_StartRaid : Mission<RaidStarted>
+public sealed class MissionStartRaid : Mission<RaidStarted>
 {
     protected override string UsualDescription => "NO Description";
 }
 
-public sealed class Mission_PlayWithFriend : Mission<RaidStarted>
+public sealed class MissionPlayWithFriend : Mission<RaidStarted>
 {
     protected override string UsualDescription => $"Play {TargetProgress} games with a friend";
 
@@ -13,7 +13,7 @@ public sealed class Mission_PlayWithFriend : Mission<RaidStarted>
 }
 
 /// <summary>The player gets out of a raid, or dies there.</summary>
-public sealed class Mission_EndRaid : Mission
+public sealed class MissionEndRaid : Mission
 {
     protected override string UsualDescription => "End Raid";
 
@@ -21,7 +21,7 @@ public sealed class Mission_EndRaid : Mission
 }
 
 /// <summary>The player gets out of a raid.</summary>
-public sealed class Mission_Draskel : Mission
+public sealed class MissionDraskel : Mission
 {
     /// <summary>A death takes back all progress, and so does leaving a raid without the helicopter.</summary>
     public bool InARow { get; init; }
@@ -31,29 +31,29 @@ public sealed class Mission_Draskel : Mission
     protected override int Worth(Deed deed) => deed is Extracted ? 1 : deed is Died or Deserted && InARow ? -CurrentProgress : 0;
 }
 
-public sealed class Mission_CallDraskel : Mission<HelicopterCalled>;
-public sealed class Mission_WaitDraskel : Mission<TimeRanOut>;
-public sealed class Mission_GetGoldExtract : Mission<ScoreReached>;
+public sealed class MissionCallDraskel : Mission<HelicopterCalled>;
+public sealed class MissionWaitDraskel : Mission<TimeRanOut>;
+public sealed class MissionGetGoldExtract : Mission<ScoreReached>;
 
-public sealed class Mission_RecoverAlly : Mission<AllyRevived>
+public sealed class MissionRecoverAlly : Mission<AllyRevived>
 {
     protected override string UsualDescription => $"Recover Ally {TargetProgress} times";
 }
 
-public sealed class Mission_UseDash : Mission<Dashed>
+public sealed class MissionUseDash : Mission<Dashed>
 {
     protected override string UsualDescription => $"Use Dash {TargetProgress} times";
 }
 
-public sealed class Mission_OpenCrate : Mission<CrateOpened>
+public sealed class MissionOpenCrate : Mission<CrateOpened>
 {
-    public CrateType _typeContainer { get; init; }
+    public CrateType TypeContainer { get; init; }
 
-    protected override int Worth(CrateOpened opened) => _typeContainer == CrateType.All || _typeContainer == opened.Crate ? 1 : 0;
+    protected override int Worth(CrateOpened opened) => TypeContainer == CrateType.All || TypeContainer == opened.Crate ? 1 : 0;
 }
 
 /// <summary>The mission counts no deeds: it is completed when the next mission of the story starts.</summary>
-public sealed class Mission_MoveTo : Mission
+public sealed class MissionMoveTo : Mission
 {
     protected override string UsualDescription => "Move to";
 

@@ -1,31 +1,31 @@
 namespace Draskel.Accounts;
 
-public sealed class Mission_OpenScreen : Mission<ScreenOpened>
+public sealed class MissionOpenScreen : Mission<ScreenOpened>
 {
-    public required ScreenType typeScreen { get; init; }
+    public required ScreenType TypeScreen { get; init; }
 
     protected override string UsualDescription => "Open Screen";
 
-    protected override int Worth(ScreenOpened opened) => opened.Screen == typeScreen ? 1 : 0;
+    protected override int Worth(ScreenOpened opened) => opened.Screen == TypeScreen ? 1 : 0;
 }
 
-public sealed class Mission_CloseScreen : Mission<ScreenClosed>
+public sealed class MissionCloseScreen : Mission<ScreenClosed>
 {
-    public required ScreenType typeScreen { get; init; }
+    public required ScreenType TypeScreen { get; init; }
 
     protected override string UsualDescription => "Close Screen";
 
-    protected override int Worth(ScreenClosed closed) => closed.Screen == typeScreen ? 1 : 0;
+    protected override int Worth(ScreenClosed closed) => closed.Screen == TypeScreen ? 1 : 0;
 }
 
-public sealed class Mission_CloseLoadout : Mission<ScreenClosed>
+public sealed class MissionCloseLoadout : Mission<ScreenClosed>
 {
     protected override string UsualDescription => "Close the loadout";
 
     protected override int Worth(ScreenClosed closed) => closed.Screen == ScreenType.StashScreen ? 1 : 0;
 }
 
-public sealed class Mission_CloseShopUI : Mission<ScreenClosed>
+public sealed class MissionCloseShopUI : Mission<ScreenClosed>
 {
     protected override string UsualDescription => "No Description";
 
@@ -33,7 +33,7 @@ public sealed class Mission_CloseShopUI : Mission<ScreenClosed>
 }
 
 /// <summary>The player opens a tab of the stash.</summary>
-public sealed class Mission_OpenTab : Mission<TabChosen>
+public sealed class MissionOpenTab : Mission<TabChosen>
 {
     public required ItemType TabType { get; init; }
 

@@ -8,16 +8,16 @@ namespace Draskel.Client;
 /// <summary>Shows the player's money, and counts it up and down.</summary>
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
-    const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
+    private const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
 
     /// <summary>How far the display is from the screen's upper edge. <c>High</c>: in line with the buttons of the headquarters. <c>BelowRanks</c>: below a
     /// raid's leaderboard.</summary>
-    const float High = -56, BelowRanks = -204;
+    private const float High = -56, BelowRanks = -204;
 
     /// <summary>How long the other currencies stay open, and how long an amount turns red when the player can't pay a price.</summary>
-    const float _delayCloseMoreCurrency = 3, Red = .4f;
+    private const float DelayCloseMoreCurrency = 3, Red = .4f;
 
-    sealed class Shown(Func<Resource> resource, int icon, Color color)
+    private sealed class Shown(Func<Resource> resource, int icon, Color color)
     {
         public Resource Resource => resource();
         public int Icon => icon;
@@ -25,7 +25,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public int Before { get; set; }
         public float Since { get; set; } = Calm;
         public float SinceRefusal { get; set; } = Calm;
-        public int Counted => Counter.Value(Before, Resource.amount, Since);
+        public int Counted => Counter.Value(Before, Resource.Amount, Since);
 
         /// <summary>The area that can be pressed.</summary>
         public UiRect Place { get; } = new("Money", At.Right(0, 0, 0, Counter.Height));
@@ -34,37 +34,37 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         {
             get
             {
-                Wording amount = $"{Resource.amount:N0}";
+                Wording amount = $"{Resource.Amount:N0}";
                 return Counter.Width(amount.Text);
             }
         }
     }
 
-    readonly Shown[] shown =
+    private readonly Shown[] _shown =
     [
-        new(() => ResourceManager.Instance!.gold, Icon.Coins, Theme.Gold),
-        new(() => ResourceManager.Instance!.hardCurrency, Icon.Gem, Theme.Gems),
-        new(() => ResourceManager.Instance!.scraps, Icon.Tools, Theme.Scraps),
+        new(() => ResourceManager.Instance!.Gold, Icon.Coins, Theme.Gold),
+        new(() => ResourceManager.Instance!.HardCurrency, Icon.Gem, Theme.Gems),
+        new(() => ResourceManager.Instance!.Scraps, Icon.Tools, Theme.Scraps),
     ];
 
-    readonly List<UIScreen> open = [];
-    readonly UiRect _buttonMoreRessources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
+    private readonly List<UIScreen> _open = [];
+    private readonly UiRect _buttonMoreRessources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
 
     /// <summary>How far all but the first currency are opened, from 0 to 1.</summary>
-    float opened = 1;
-    Tween? _tweenMove;
+    private float _opened = 1;
+    private Tween? _tweenMove;
 
     /// <summary>Where the last coins have set out, and how long ago.</summary>
-    Vector3 coinsFrom;
-    float sinceCoins = Calm;
+    private Vector3 _coinsFrom;
+    private float _sinceCoins = Calm;
 
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
     /// <summary>The amount of gold that is visible while it counts up or down.</summary>
-    public int ShownGold => shown[0].Counted;
+    public int ShownGold => _shown[0].Counted;
 
     /// <summary>All currencies are open, or will be in a moment.</summary>
-    public bool alreadyShow { get; private set; } = true;
+    public bool AlreadyShow { get; private set; } = true;
 
     public static UiRect Build()
     {
@@ -75,7 +75,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         {
             new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
         };
-        foreach (var each in displayer.shown)
+        foreach (var each in displayer._shown)
         {
             // The ring that the arrow keys move skips this button: players who use keys can open the shop itself.
             each.Place.Add(new Button { TakesRing = false, Clicked = { () => TellMore(each.Icon) } });
@@ -96,18 +96,18 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// <summary>Opens the other currencies. <c>hide</c>: they close again by themselves.</summary>
     public void ShowMoreRessource(bool hide)
     {
-        if (alreadyShow) return;
-        alreadyShow = true;
+        if (AlreadyShow) return;
+        AlreadyShow = true;
         CancelInvoke(HideMoreCurrency);
         _tweenMove?.Kill();
         _tweenMove = _buttonMoreRessources.Scale(0, .15f).Ease(Ease.InBack).OnComplete(() => _tweenMove = Open(1, .25f, Ease.OutBack));
-        if (hide) Invoke(HideMoreCurrency, _delayCloseMoreCurrency);
+        if (hide) Invoke(HideMoreCurrency, DelayCloseMoreCurrency);
     }
 
     public void HideMoreCurrency()
     {
         CancelInvoke(HideMoreCurrency);
-        alreadyShow = false;
+        AlreadyShow = false;
         _tweenMove?.Kill();
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
@@ -116,37 +116,37 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// when the first coin arrives.</summary>
     public void FlyCoinsFrom(Vector3 from)
     {
-        coinsFrom = from;
-        sinceCoins = 0;
-        if (shown[0].Since >= 0)
+        _coinsFrom = from;
+        _sinceCoins = 0;
+        if (_shown[0].Since >= 0)
         {
-            shown[0].Before = shown[0].Resource.amount;
-            shown[0].Since = -CoinFlight.FlightSeconds;
+            _shown[0].Before = _shown[0].Resource.Amount;
+            _shown[0].Since = -CoinFlight.FlightSeconds;
         }
     }
 
-    Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => opened, share => opened = share, to, seconds).Ease(ease);
+    private Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => _opened, share => _opened = share, to, seconds).Ease(ease);
 
     protected override void OnCreated()
     {
         UIScreen.OnOpen.Subscribe(this, screen =>
         {
-            open.Add(screen);
+            _open.Add(screen);
             Follow();
         });
         UIScreen.OnClose.Subscribe(this, screen =>
         {
-            open.Remove(screen);
+            _open.Remove(screen);
             Follow();
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
 
         // At the end of a raid its loot becomes the player's own money, so the display may appear.
         RaidEndManager.OnOver.Subscribe(this, _ => Follow());
-        ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
-        ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
+        ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(_shown, one => one.Resource == resource)?.SinceRefusal = 0);
+        ResourceManager.OnAmountChanged.Subscribe(this, (resource, now, before) =>
         {
-            var each = Array.Find(shown, one => one.Resource == resource);
+            var each = Array.Find(_shown, one => one.Resource == resource);
             if (each == null || each.Since < 0) return;
             each.Before = before;
             each.Since = now == before ? Calm : 0;
@@ -155,16 +155,16 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     protected override void OnFrame()
     {
-        sinceCoins += Clock.Delta;
-        foreach (var each in shown)
+        _sinceCoins += Clock.Delta;
+        foreach (var each in _shown)
         {
             each.Since += Clock.Delta;
             each.SinceRefusal += Clock.Delta;
         }
         if (ResourceManager.Instance == null) return;
-        if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-shown[0].Width - Gap - MoreWidth / 2, 0);
+        if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-_shown[0].Width - Gap - MoreWidth / 2, 0);
         var right = 0f;
-        foreach (var each in shown)
+        foreach (var each in _shown)
         {
             var width = each.Width;
             each.Place.Active = Type == TypeCurrencyDisplay.All;
@@ -173,25 +173,25 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         }
     }
 
-    static void TellMore(int icon)
+    private static void TellMore(int icon)
     {
         if (icon == Icon.Tools) UIManager.Toast("Scrap things in your stash to get scraps");
-        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID))
+        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopId))
             UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
     /// <summary>Shows the currencies that the last opened screen asks for. If no screen is open during a raid, it shows none until the player has won, because
     /// the HUD counts the gold that he carries.</summary>
-    void Follow()
+    private void Follow()
     {
         var isInRaid = GameManager.IsInRaid;
         var hasWon = isInRaid && RaidEndManager.Instance is { End: RaidEnd.Won };
-        DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
+        DisplayCurrency(_open.Count > 0 ? _open[^1].CurrencyDisplay
             : hasWon ? TypeCurrencyDisplay.Currency
             : isInRaid ? TypeCurrencyDisplay.None
             : TypeCurrencyDisplay.All);
-        var isAlone = open.Exists(static screen => screen.FillsWindow);
-        var isAboard = hasWon && open.Count == 0;
+        var isAlone = _open.Exists(static screen => screen.FillsWindow);
+        var isAboard = hasWon && _open.Count == 0;
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
 
         // The button for more currencies is hidden on the flight home, where the player can't buy anything.
@@ -202,22 +202,22 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     {
         if (ResourceManager.Instance == null) return;
         var right = area.Right;
-        for (var i = 0; i < shown.Length && Type != TypeCurrencyDisplay.None; i++)
+        for (var i = 0; i < _shown.Length && Type != TypeCurrencyDisplay.None; i++)
         {
-            if (i > 0 && opened <= 0) break;
-            var each = shown[i];
-            using var size = paint.Scaled(new(right, area.Centre.Y), i == 0 ? 1 : opened);
+            if (i > 0 && _opened <= 0) break;
+            var each = _shown[i];
+            using var size = paint.Scaled(new(right, area.Centre.Y), i == 0 ? 1 : _opened);
             right -= Gap + Counter.Draw(paint, new(right, area.Centre.Y), each.Icon, each.Color, each.Counted, each.Since,
                 Easing.Pulse(each.SinceRefusal / Red));
         }
         if (Type != TypeCurrencyDisplay.None) PaintCoins(paint, area);
     }
 
-    void PaintCoins(Painter paint, Rect area)
+    private void PaintCoins(Painter paint, Rect area)
     {
-        var from = Rectangle.ToLocal(coinsFrom);
+        var from = Rectangle.ToLocal(_coinsFrom);
         var corner = new Vector2(area.X + Rectangle.Pivot.X * area.Width, area.Bottom - Rectangle.Pivot.Y * area.Height);
-        var counter = new Vector2(area.Right - shown[0].Width + Counter.Height / 2, area.Centre.Y);
-        CoinFlight.Draw(paint, corner + new Vector2(from.X, -from.Y), counter, sinceCoins);
+        var counter = new Vector2(area.Right - _shown[0].Width + Counter.Height / 2, area.Centre.Y);
+        CoinFlight.Draw(paint, corner + new Vector2(from.X, -from.Y), counter, _sinceCoins);
     }
 }

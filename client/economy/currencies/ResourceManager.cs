@@ -4,19 +4,19 @@ namespace Draskel.Client;
 public sealed class ResourceManager : Manager<ResourceManager>
 {
     /// <summary>Raised when an amount was added to a currency or taken from it. The number is the requested amount, and negative if it was spent.</summary>
-    public static Notice<ResourceData, int> onStaticResourceChanged { get; } = new();
+    public static Notice<ResourceData, int> OnStaticResourceChanged { get; } = new();
 
-    /// <summary>A currency, its new amount and its old one. The same as <c>Resource.onResourceChanged</c>, for subscribers that come and go.</summary>
-    public static Notice<Resource, int, int> onAmountChanged { get; } = new();
+    /// <summary>A currency, its new amount and its old one. The same as <c>Resource.Changed</c>, for subscribers that come and go.</summary>
+    public static Notice<Resource, int, int> OnAmountChanged { get; } = new();
 
     /// <summary>The player can't pay a price in this currency.</summary>
     public static Notice<Resource> OnPaymentRefused { get; } = new();
 
     public Wallet Wallet { get; } = new(GameAssets.All);
-    public Resource gold => Wallet.gold;
-    public Resource hardCurrency => Wallet.hardCurrency;
-    public Resource scraps => Wallet.scraps;
-    public IReadOnlyList<Resource> resources => Wallet.resources;
+    public Resource Gold => Wallet.Gold;
+    public Resource HardCurrency => Wallet.HardCurrency;
+    public Resource Scraps => Wallet.Scraps;
+    public IReadOnlyList<Resource> Resources => Wallet.Resources;
 
     public bool CanBuy(Price price) => Wallet.CanBuy(price);
     public bool Buy(Price price) => Wallet.Buy(price);
@@ -25,15 +25,15 @@ public sealed class ResourceManager : Manager<ResourceManager>
     public void Refuse(params ReadOnlySpan<Price> prices)
     {
         foreach (var price in prices)
-            if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
+            if (!CanBuy(price) && Wallet.GetResource(price.ResourceData) is { } resource) OnPaymentRefused.Raise(resource);
     }
 
     /// <summary>Shows the player that he has too few gems, how many are missing, and how to get some: raids hold none.</summary>
     public void RefuseGems(int price)
     {
-        Refuse(new Price(hardCurrency.resourceData, price));
-        var hasPass = BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingMissionBoardID);
-        UIManager.Toast($"{price - hardCurrency.amount:N0} <sprite name=gems> more needed. The battle pass brings some{(hasPass ? "" : ", once it is open")}");
+        Refuse(new Price(HardCurrency.ResourceData, price));
+        var hasPass = BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingMissionBoardId);
+        UIManager.Toast($"{price - HardCurrency.Amount:N0} <sprite name=gems> more needed. The battle pass brings some{(hasPass ? "" : ", once it is open")}");
     }
 
     protected override void OnCreated()
@@ -41,30 +41,30 @@ public sealed class ResourceManager : Manager<ResourceManager>
         base.OnCreated();
         TrackingManager.OnContext.Subscribe(this, context =>
         {
-            foreach (var resource in resources) context[$"CUR_{resource.resourceData.trackingId}_Current"] = resource.amount;
+            foreach (var resource in Resources) context[$"CUR_{resource.ResourceData.TrackingId}_Current"] = resource.Amount;
         });
-        foreach (var resource in resources)
+        foreach (var resource in Resources)
         {
-            resource.onResourceChanged += (now, before) => onAmountChanged.Raise(resource, now, before);
+            resource.Changed += (now, before) => OnAmountChanged.Raise(resource, now, before);
             resource.Moved += Track;
         }
-        Keep("gold", gold);
-        Keep("hardCurrency", hardCurrency);
-        Keep("scraps", scraps);
+        Keep("gold", Gold);
+        Keep("hardCurrency", HardCurrency);
+        Keep("scraps", Scraps);
     }
 
-    void Keep(string section, Resource resource) => SaveManager.Keep(this, section, resource.ToSave, saved =>
+    private void Keep(string section, Resource resource) => SaveManager.Keep(this, section, resource.ToSave, saved =>
     {
         if (saved == null) resource.FromSave(new() { ["amount"] = 0 });
         else resource.FromSave(saved.AsObject());
     });
 
-    static void Track(Resource resource, int asked, int applied)
+    private static void Track(Resource resource, int asked, int applied)
     {
-        var data = resource.resourceData;
-        onStaticResourceChanged.Raise(data, asked);
-        if (data.resourceType is not (ResourceType.Gold or ResourceType.Scraps)) return;
-        Tracking.AddUserProperty($"HQ_{data.resourceType}_current", applied);
-        if (asked >= 0) Tracking.AddUserProperty($"HQ_{data.resourceType}_collected", applied);
+        var data = resource.ResourceData;
+        OnStaticResourceChanged.Raise(data, asked);
+        if (data.ResourceType is not (ResourceType.Gold or ResourceType.Scraps)) return;
+        Tracking.AddUserProperty($"HQ_{data.ResourceType}_current", applied);
+        if (asked >= 0) Tracking.AddUserProperty($"HQ_{data.ResourceType}_collected", applied);
     }
 }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>The player's experience. In raids, <c>KillXp</c>, <c>PlayerView</c>, <c>ContainerView</c> and <c>RaidManager</c> add to it.</summary>
 public sealed class LevelManager : Manager<LevelManager>
 {
-    const float NumberHeight = 3;
+    private const float NumberHeight = 3;
 
     public static Notice OnLevelUpPlayer { get; } = new();
 
@@ -23,7 +23,7 @@ public sealed class LevelManager : Manager<LevelManager>
     public int CurrentLevel => Levels.CurrentLevel;
     public int CurrentXP => Levels.CurrentXP;
     public int CurrentLevelDisplay => Levels.CurrentLevelDisplay;
-    public LevelData levelData => Levels.levelData;
+    public LevelData LevelData => Levels.LevelData;
 
     public int GetLevel(int xp) => Levels.GetLevel(xp);
     public int GetCurrentLevelXP() => Levels.GetCurrentLevelXP();
@@ -44,15 +44,15 @@ public sealed class LevelManager : Manager<LevelManager>
     }
 
     /// <summary>Adds experience for something that the player has done. <c>xp</c>: how much. Null: as much as the raid's mode gives for this type, or else
-    /// <c>levelData</c>.</summary>
+    /// <c>LevelData</c>.</summary>
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
-        if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
-            AddXpBonus(new(id, data.Description) { Xp = xp ?? data.xp }, playFeedback);
+        if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? LevelData.GetDataXP(type)) is { } data)
+            AddXpBonus(new(id, data.Description) { Xp = xp ?? data.Xp }, playFeedback);
         else Log.Error($"Didn't find the xp for the type in Raid and Default{type}");
     }
 
-    public void AddXpBonus_LevelUP_2() => Levels.AddXpBonus_LevelUP_2();
+    public void AddXpBonusLevelUP2() => Levels.AddXpBonusLevelUP2();
     public IReadOnlyList<XpBonus> GetXPBonus() => Levels.XpBonuses;
     public int GetTotalXpBonus() => Levels.GetTotalXpBonus();
     public void CleanBonus() => Levels.CleanBonus();
@@ -85,19 +85,19 @@ public sealed class LevelManager : Manager<LevelManager>
     }
 
     /// <summary>Adds a raid's experience at home if the player didn't finish the raid's end screen, because he closed the game or left early.</summary>
-    void PayAtHome()
+    private void PayAtHome()
     {
         if (GetXPBonus().Count > 0) Run(PayRest());
     }
 
     /// <summary>Waits until no screen is open: the player may just be asked whether he wants to return to his raid, which isn't over then.</summary>
-    IEnumerator<Wait> PayRest()
+    private IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && GameManager.Instance!.LocalView.Alive() && UIManager.Instance is { IsClear: true });
         Levels.PayBonuses();
     }
 
-    void Read(JsonNode? saved)
+    private void Read(JsonNode? saved)
     {
         Levels.Restore((int?)saved ?? 0);
         IsInit = true;

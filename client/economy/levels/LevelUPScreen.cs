@@ -7,35 +7,35 @@ namespace Draskel.Client;
 /// <summary>Celebrates a new level, and shows what it unlocks. The old badge shakes until the new one pops out.</summary>
 public sealed class LevelUPScreen : UIScreen
 {
-    const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
-    const float Swollen = 1.3f, BadgeHeight = 56, InfoTop = 106, InfoHeight = 88, InfoLine = 40, ButtonBelow = 96;
+    private const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
+    private const float Swollen = 1.3f, BadgeHeight = 56, InfoTop = 106, InfoHeight = 88, InfoLine = 40, ButtonBelow = 96;
 
-    static readonly EffectLook stars = new Emitter
+    private static readonly EffectLook Stars = new Emitter
     {
         Burst = 60, Lifetime = 1.4f, Speed = 7, Drag = 2, Shape = ParticleShape.Star, Size = .26f, EndSize = .04f, Color = 0xFFC53D,
     };
 
-    readonly Text _textInfoLevelUP = new() { Style = Theme.Label, HitTarget = false };
-    readonly ParticleEffect effectLevelUP = new() { Look = stars };
-    readonly JuicyButton _buttonNext = new() { Caption = "Continue", Style = Engine.Widgets.ButtonStyle.Next, OtherKey = Key.Escape };
-    readonly AudioSource _audioSource = new();
-    readonly Clip _onShownAudioClip = new("ui.open"), _onNewBadgePoppedClip = new("ui.level_up");
-    readonly Clip _onOldBadgeStartedShakingClip = new("ui.experience");
-    UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUP = null!, next = null!;
-    int level;
+    private readonly Text _textInfoLevelUP = new() { Style = Theme.Label, HitTarget = false };
+    private readonly ParticleEffect _effectLevelUP = new() { Look = Stars };
+    private readonly JuicyButton _buttonNext = new() { Caption = "Continue", Style = Engine.Widgets.ButtonStyle.Next, OtherKey = Key.Escape };
+    private readonly AudioSource _audioSource = new();
+    private readonly Clip _onShownAudioClip = new("ui.open"), _onNewBadgePoppedClip = new("ui.level_up");
+    private readonly Clip _onOldBadgeStartedShakingClip = new("ui.experience");
+    private UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUP = null!, _next = null!;
+    private int _level;
 
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
     /// <summary>The button that closes the screen is there.</summary>
-    public bool CanContinue => IsOpen && next.LocalScale.X > 0;
+    public bool CanContinue => IsOpen && _next.LocalScale.X > 0;
     public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
 
     public static UiRect Build()
     {
         var screen = new LevelUPScreen
         {
-            _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = new("Content", At.Full()), Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         screen.Dress();
         return Frame("Level up", screen);
@@ -46,42 +46,42 @@ public sealed class LevelUPScreen : UIScreen
     public override void OnShow() => Run(Celebrate());
     public override void OnHide() { }
 
-    void Dress()
+    private void Dress()
     {
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
-        _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal, Theme.Text);
-        _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
+        _oldBadge = Badge("Old badge", () => _level - 1, Theme.Medal, Theme.Text);
+        _newBadge = Badge("New badge", () => _level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
         _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight))
         {
             new Plate(Ground.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUP,
         };
-        next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
-        _content.Add(_audioSource);
+        _next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
+        Content.Add(_audioSource);
 
         // The stars burst out from behind the badge: over it, they would hide its number.
-        _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0))
+        Content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0))
         {
-            Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP },
+            Layer = Layers.Interface, LocalScale = new(100), Components = { _effectLevelUP },
         });
-        _content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
+        Content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
         {
             new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
         });
-        foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUP, next }) _content.Add(part);
+        foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUP, _next }) Content.Add(part);
     }
 
     protected override void OnEnabled()
     {
-        next.LocalScale = Vector3.Zero;
+        _next.LocalScale = Vector3.Zero;
         _parentInfoLevelUP.LocalScale = Vector3.Zero;
         _newBadge.LocalScale = Vector3.Zero;
         _oldBadge.Active = true;
         _oldBadge.LocalScale = Vector3.One;
     }
 
-    IEnumerator<Wait> Celebrate()
+    private IEnumerator<Wait> Celebrate()
     {
-        level = LevelManager.Instance!.CurrentLevelDisplay;
+        _level = LevelManager.Instance!.CurrentLevelDisplay;
         _audioSource.PlayOnce(_onShownAudioClip);
         yield return Wait.Seconds(Beat);
         _audioSource.PlayOnce(_onOldBadgeStartedShakingClip);
@@ -90,7 +90,7 @@ public sealed class LevelUPScreen : UIScreen
         yield return Wait.Seconds(Shaken);
         _audioSource.PlayOnce(_onNewBadgePoppedClip);
         _oldBadge.Active = false;
-        _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(effectLevelUP.Play);
+        _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(_effectLevelUP.Play);
         yield return Wait.Seconds(Shrunk);
         Tell(LevelManager.Instance!.GetUnlockInfoCurrentLevel());
         LevelManager.Instance.Levels.MarkRewardsRead();
@@ -99,19 +99,19 @@ public sealed class LevelUPScreen : UIScreen
             _parentInfoLevelUP.PopIn(PopSeconds);
             yield return Wait.Seconds(Shrunk);
         }
-        next.PopIn(PopSeconds);
+        _next.PopIn(PopSeconds);
     }
 
     /// <summary>Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.</summary>
-    void Tell(string info)
+    private void Tell(string info)
     {
         _textInfoLevelUP.Value = info;
         var height = InfoHeight + InfoLine * info.Count('\n');
         (_parentInfoLevelUP.SizeDelta, _parentInfoLevelUP.Anchored) = (new(640, height), new(0, -InfoTop - height / 2));
-        next.Anchored = new(0, -InfoTop - height - ButtonBelow);
+        _next.Anchored = new(0, -InfoTop - height - ButtonBelow);
     }
 
-    static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, BadgeHeight, 240, 240))
+    private static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, BadgeHeight, 240, 240))
     {
         HudParts.Drawing((paint, area) =>
         {

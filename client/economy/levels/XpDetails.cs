@@ -5,26 +5,26 @@ namespace Draskel.Client;
 /// <summary>A line on the page that ends a raid: something that the player did, and how much experience it gave him.</summary>
 public sealed class XpDetails : Component
 {
-    public required Text _xpAmountText { get; init; }
-    public required Text _xpDescriptionText { get; init; }
+    public required Text XpAmountText { get; init; }
+    public required Text XpDescriptionText { get; init; }
 
     [Template(nameof(XpDetails))]
     public static Node Build()
     {
         var line = new XpDetails
         {
-            _xpDescriptionText = new() { Style = Theme.Body, Align = Corner.Left },
-            _xpAmountText = new() { Style = Theme.Title, Color = Theme.Own, Align = Corner.Right, Wraps = false },
+            XpDescriptionText = new() { Style = Theme.Body, Align = Corner.Left },
+            XpAmountText = new() { Style = Theme.Title, Color = Theme.Own, Align = Corner.Right, Wraps = false },
         };
         return new UiRect("Experience", At.Size(640, 64))
         {
-            new Plate(Ground.Field), line, new UiRect(At.Full(24, 0, 24, 0)) { line._xpDescriptionText, line._xpAmountText },
+            new Plate(Ground.Field), line, new UiRect(At.Full(24, 0, 24, 0)) { line.XpDescriptionText, line.XpAmountText },
         };
     }
 
     public void SetDetails(int xpAmount, string xpDescription)
     {
-        _xpAmountText.Value = $"{xpAmount}xp";
-        _xpDescriptionText.Value = xpDescription;
+        XpAmountText.Value = $"{xpAmount}xp";
+        XpDescriptionText.Value = xpDescription;
     }
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Shows at home how much of the battle pass the player can collect now: its rewards, and the points of completed missions.</summary>
 public sealed class BattlePassButton : Component
 {
-    public NotificationDotController notifDot { get; } = new();
+    public NotificationDotController NotifDot { get; } = new();
 
     protected override void OnCreated()
     {
@@ -14,9 +14,9 @@ public sealed class BattlePassButton : Component
 
     protected override void OnStarted() => Count();
 
-    void Count()
+    private void Count()
     {
         if (BattlePassManager.Instance is { Passes: { } passes })
-            notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
+            NotifDot.NotificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
     }
 }

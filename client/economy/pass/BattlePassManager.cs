@@ -3,9 +3,9 @@ namespace Draskel.Client;
 /// <summary>Saves the battle pass, and notifies screens of the player's progress.</summary>
 public sealed class BattlePassManager : Manager<BattlePassManager>
 {
-    bool hasBegun;
-    int secondsLeft = -1;
-    string timeLeft = "";
+    private bool _hasBegun;
+    private int _secondsLeft = -1;
+    private string _timeLeft = "";
 
     /// <summary>The points, the rewards or the pass itself have changed.</summary>
     public static Notice OnChanged { get; } = new();
@@ -22,12 +22,12 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         get
         {
             var left = Math.Max(0, (int)Passes.GetTimeLeft().TotalSeconds);
-            if (left != secondsLeft)
+            if (left != _secondsLeft)
             {
-                secondsLeft = left;
-                timeLeft = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
+                _secondsLeft = left;
+                _timeLeft = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
             }
-            return timeLeft;
+            return _timeLeft;
         }
     }
 
@@ -64,7 +64,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         SaveManager.Keep(this, "BattlePass", Passes.ToSave, saved =>
         {
             Passes.FromSave(saved);
-            hasBegun = false;
+            _hasBegun = false;
         });
         SaveManager.Keep(this, "BattlePassTutorialDone", () => BattlePassTutorialDone, saved => BattlePassTutorialDone = (bool?)saved ?? false);
     }
@@ -72,16 +72,16 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     protected override void OnFrame()
     {
         Passes.Check();
-        if (hasBegun) TurnSeason();
-        else if (TimerManager.Instance is { isInit: true } && BuildingsManager.Instance is { IsInit: true } headquarters)
+        if (_hasBegun) TurnSeason();
+        else if (TimerManager.Instance is { IsInit: true } && BuildingsManager.Instance is { IsInit: true } headquarters)
         {
-            hasBegun = true;
+            _hasBegun = true;
             Passes.Start(headquarters.Buildings);
         }
     }
 
     /// <summary>Begins the next season while the player is at home, but not while he looks at the pass: he may just be collecting the last rewards.</summary>
-    void TurnSeason()
+    private void TurnSeason()
     {
         if (!GameManager.IsAtHome || UIManager.Instance is not { } screens) return;
         if (screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
@@ -90,7 +90,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         UIManager.Notify(null, $"{Current.Data.Title} has begun", news, screens.ShowPopup<BattlePassScreen>);
     }
 
-    void Follow(BattlePass pass)
+    private void Follow(BattlePass pass)
     {
         pass.OnXpAdded -= OnChanged.Raise;
         pass.OnXpReset -= OnChanged.Raise;

@@ -9,17 +9,17 @@ namespace Draskel.Client;
 public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 {
     public const float Width = 720, Height = 112, Room = Width - Left - Right;
-    const float Left = 96, Right = 200;
+    private const float Left = 96, Right = 200;
 
-    readonly Text _textMission = HudParts.Label(Theme.Body);
-    readonly CollectButton _buttonCollect = new();
+    private readonly Text _textMission = HudParts.Label(Theme.Body);
+    private readonly CollectButton _buttonCollect = new();
 
     public Mission Mission => mission;
-    public string _textReward { get; private set; } = "";
-    public string _textProgress { get; private set; } = "";
+    public string TextReward { get; private set; } = "";
+    public string TextProgress { get; private set; } = "";
 
     /// <summary>What the mission pays, or what becomes of it now that it has paid.</summary>
-    public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward
+    public string Prospect => mission.State != Mission.MissionState.Ended ? TextReward
         : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow"
         : "Done";
 
@@ -37,7 +37,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     {
         _buttonCollect.Node.Active = mission.State == Mission.MissionState.Completed;
         _buttonCollect.IsFirst = isFirst;
-        _textProgress = $"{mission.CurrentProgress:N0} / {mission.TargetProgress:N0}";
+        TextProgress = $"{mission.CurrentProgress:N0} / {mission.TargetProgress:N0}";
     }
 
     public void ActionOnDisplayer()
@@ -51,11 +51,11 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     {
         var points = Array.Find(mission.Rewards, static reward => reward.Type == TypeReward.XPBattlePass);
         _textMission.Value = mission.GetDescription();
-        _textReward = points == null ? "No reward" : $"{points.Amount} points";
+        TextReward = points == null ? "No reward" : $"{points.Amount} points";
         _buttonCollect.Clicked.Subscribe(this, ActionOnDisplayer);
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         var (isEnded, isOpen) = (mission.State == Mission.MissionState.Ended, mission.State == Mission.MissionState.Started);
         using var faded = paint.Faded(isEnded ? .55f : 1);
@@ -71,10 +71,10 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         var beside = new Vector2(area.Right - 216, area.Bottom - 33);
         if (isCompleted)
         {
-            paint.Text(Theme.Label, _textReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
+            paint.Text(Theme.Label, TextReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
             return;
         }
-        paint.Text(Theme.Caption, _textProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
+        paint.Text(Theme.Caption, TextProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
         var right = new Vector2(area.Right - 28, area.Centre.Y);
         if (isEnded) paint.Text(Theme.Caption, Prospect, right, Theme.Muted, Align.Right);
         else paint.Text(Theme.Label, Prospect, right, Theme.Accent.Lighter(.2f), Align.Right);

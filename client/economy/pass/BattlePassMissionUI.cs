@@ -3,12 +3,12 @@ namespace Draskel.Client;
 /// <summary>The missions that pay points for the battle pass, shown in place of its track.</summary>
 public sealed class BattlePassMissionUI : Component
 {
-    const int Columns = 2;
-    const float Gap = 20;
+    private const int Columns = 2;
+    private const float Gap = 20;
 
-    readonly List<BattlePassMissionDisplayerUI> _displayerMissions = [];
-    readonly ScrollArea list = new();
-    readonly UiRect _parentMission = new("Rows", At.Size(0, 0))
+    private readonly List<BattlePassMissionDisplayerUI> _displayerMissions = [];
+    private readonly ScrollArea _list = new();
+    private readonly UiRect _parentMission = new("Rows", At.Size(0, 0))
     {
         new Grid { CellSize = new(BattlePassMissionDisplayerUI.Width, BattlePassMissionDisplayerUI.Height), Spacing = new(Gap), Columns = Columns },
     };
@@ -19,7 +19,7 @@ public sealed class BattlePassMissionUI : Component
     public static int CountCompleted() =>
         MissionManager.Instance?.Missions?.GetBattlePassMission().Count(static mission => mission.State == Mission.MissionState.Completed) ?? 0;
 
-    public UiRect Dress(At at) => new UiRect("Missions", at) { this, list, new ScrollBar(), _parentMission }.Inactive();
+    public UiRect Dress(At at) => new UiRect("Missions", at) { this, _list, new ScrollBar(), _parentMission }.Inactive();
 
     public void Show()
     {
@@ -27,7 +27,7 @@ public sealed class BattlePassMissionUI : Component
         InitUIBPMission();
 
         // Scrolls to the first mission that can be collected.
-        if (FindCompleted() is { } first) list.ScrollTo((UiRect)first.Node);
+        if (FindCompleted() is { } first) _list.ScrollTo((UiRect)first.Node);
     }
 
     public void Hide() => Node.Active = false;
@@ -48,16 +48,16 @@ public sealed class BattlePassMissionUI : Component
             change.Subscribe(this, _ => UpdateMissions());
     }
 
-    BattlePassMissionDisplayerUI? FindCompleted() => _displayerMissions.Find(static row => row.Mission.State == Mission.MissionState.Completed);
+    private BattlePassMissionDisplayerUI? FindCompleted() => _displayerMissions.Find(static row => row.Mission.State == Mission.MissionState.Completed);
 
-    void UpdateMissions()
+    private void UpdateMissions()
     {
         if (!Node.Active) return;
         var first = FindCompleted();
         foreach (var row in _displayerMissions) row.SetState(isFirst: row == first);
     }
 
-    void InitUIBPMission()
+    private void InitUIBPMission()
     {
         _parentMission.DestroyChildren();
         _displayerMissions.Clear();
@@ -69,7 +69,7 @@ public sealed class BattlePassMissionUI : Component
         UpdateMissions();
     }
 
-    void OnMissionAdded(Mission mission)
+    private void OnMissionAdded(Mission mission)
     {
         if (!mission.IsBattlePassMission) return;
         var row = new BattlePassMissionDisplayerUI(mission);

@@ -7,13 +7,13 @@ namespace Draskel.Client;
 /// <summary>A short view of the battle pass, over the board where its missions hang. A press opens the pass.</summary>
 public sealed class BattlePassPopUP : Graphic
 {
-    const float Width = 320, Height = 96;
+    private const float Width = 320, Height = 96;
 
-    int level, points, most = 1;
+    private int _level, _points, _most = 1;
 
-    public string levelText => $"{level}";
-    public string textProgress => $"{points:N0} / {most:N0}";
-    public string _timerBattlePass => BattlePassManager.Instance!.TimeLeft;
+    public string LevelText => $"{_level}";
+    public string TextProgress => $"{_points:N0} / {_most:N0}";
+    public string TimerBattlePass => BattlePassManager.Instance!.TimeLeft;
 
     /// <summary>Builds the view. Once the mission board is open, it hangs above the board, in place of the board's sign.</summary>
     public static UiRect Build()
@@ -25,7 +25,7 @@ public sealed class BattlePassPopUP : Graphic
         return popup;
     }
 
-    public void SetData(int level, int currentXP, int maxXP) => (this.level, points, most) = (level, currentXP, maxXP);
+    public void SetData(int level, int currentXP, int maxXP) => (_level, _points, _most) = (level, currentXP, maxXP);
 
     protected override void OnCreated()
     {
@@ -38,15 +38,15 @@ public sealed class BattlePassPopUP : Graphic
         paint.LowShadow(area, Theme.Wide);
         paint.Fill(area, Theme.Wide, Theme.Panel);
         paint.LitEdge(area, Theme.Wide, .16f, .03f);
-        LevelDisc.Draw(paint, new(area.X + 48, area.Centre.Y), level);
-        paint.Text(Theme.Caption, textProgress, new(area.X + 96, area.Y + 28), Theme.Text);
-        Bar.Draw(paint, new(area.X + 94, area.Centre.Y - 6, area.Width - 118, 14), points / (float)most, Theme.Accent);
-        paint.Text(Theme.Caption, _timerBattlePass, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
+        LevelDisc.Draw(paint, new(area.X + 48, area.Centre.Y), _level);
+        paint.Text(Theme.Caption, TextProgress, new(area.X + 96, area.Y + 28), Theme.Text);
+        Bar.Draw(paint, new(area.X + 94, area.Centre.Y - 6, area.Width - 118, 14), _points / (float)_most, Theme.Accent);
+        paint.Text(Theme.Caption, TimerBattlePass, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
     }
 
-    void UpdateData()
+    private void UpdateData()
     {
         var pass = BattlePassManager.Instance!.Current;
-        SetData(pass.GetLevelBattlePass(), pass.XP_BattlePass, pass.MaxXP);
+        SetData(pass.GetLevelBattlePass(), pass.XpBattlePass, pass.MaxXP);
     }
 }

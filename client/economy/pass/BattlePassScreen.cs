@@ -8,20 +8,20 @@ namespace Draskel.Client;
 /// <summary>Shows the battle pass: all its rewards, and those that can be collected now.</summary>
 public sealed class BattlePassScreen : UIScreen
 {
-    const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
+    private const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
 
-    readonly BattlePassProgressStepUI _progressStepUI = new();
-    readonly ScrollArea list = new() { Horizontal = true, Vertical = false };
-    readonly UiRect _parentBattlePassUI;
-    readonly UiRect bands = new("Bands", At.Full()) { HudParts.Drawing(PaintBands) };
-    readonly JuicyButton _ButtonAccessMissionUI = new() { Caption = "Missions" };
-    readonly NotificationDotController news = new();
-    readonly BattlePassMissionUI _battlePassMissionUI = new();
-    BattlePassUI? _battlePassUI;
-    BattlePass? shown;
-    ButtonSetPriority? pointedOut;
+    private readonly BattlePassProgressStepUI _progressStepUI = new();
+    private readonly ScrollArea _list = new() { Horizontal = true, Vertical = false };
+    private readonly UiRect _parentBattlePassUI;
+    private readonly UiRect _bands = new("Bands", At.Full()) { HudParts.Drawing(PaintBands) };
+    private readonly JuicyButton _buttonAccessMissionUI = new() { Caption = "Missions" };
+    private readonly NotificationDotController _news = new();
+    private readonly BattlePassMissionUI _battlePassMissionUI = new();
+    private BattlePassUI? _battlePassUI;
+    private BattlePass? _shown;
+    private ButtonSetPriority? _pointedOut;
 
-    BattlePassScreen() => _parentBattlePassUI = new("Track", At.Full(Left - BattlePassUI.Edge, 0, 0, 0)) { list, new UiRect("Nothing yet") };
+    private BattlePassScreen() => _parentBattlePassUI = new("Track", At.Full(Left - BattlePassUI.Edge, 0, 0, 0)) { _list, new UiRect("Nothing yet") };
 
     public override bool CanClose => true;
     public BattlePassUI? Track => _battlePassUI;
@@ -29,29 +29,29 @@ public sealed class BattlePassScreen : UIScreen
     public BattlePassProgressStepUI Progress => _progressStepUI;
 
     /// <summary>Counts what can be collected on the page that isn't visible: missions or rewards.</summary>
-    public NotificationDotController News => news;
+    public NotificationDotController News => _news;
 
-    static BattlePassManager Manager => BattlePassManager.Instance!;
-    static string _textTimerBP => Manager.TimeLeft;
+    private static BattlePassManager Manager => BattlePassManager.Instance!;
+    private static string TextTimerBP => Manager.TimeLeft;
 
     public static UiRect Build()
     {
-        var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
+        var screen = new BattlePassScreen { Content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
         var room = MenuBackdrop.Build("Battle pass", screen.Hide, light: new(0, 240));
         room.Add(new UiRect("Season", new(Corner.TopLeft, Corner.TopRight, new(0, -180), new(-2 * MenuBackdrop.Margin, 100)))
         {
             HudParts.Drawing(screen.PaintSeason), screen.BuildProgress(),
         });
         var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605, hasButton: true);
-        free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._ButtonAccessMissionUI });
-        free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen.news });
+        free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._buttonAccessMissionUI });
+        free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen._news });
         room.Add(new UiRect("Rewards", new(Corner.Left, Corner.Right, new(0, (Foot - Top) / 2), new(0, BattlePassUI.Height)))
         {
-            screen.bands, screen._parentBattlePassUI,
+            screen._bands, screen._parentBattlePassUI,
             Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167), free,
         });
         room.Add(screen._battlePassMissionUI.Dress(At.Full(Left, Top + 24, 20, Foot)));
-        screen._content.Add(room);
+        screen.Content.Add(room);
         return Frame("Battle pass", screen);
     }
 
@@ -65,13 +65,13 @@ public sealed class BattlePassScreen : UIScreen
 
     public override void OnShow()
     {
-        if (_battlePassUI?.FirstToSee() is { } first) list.ScrollTo((UiRect)first.Node);
+        if (_battlePassUI?.FirstToSee() is { } first) _list.ScrollTo((UiRect)first.Node);
     }
 
     public override void OnHide()
     {
         DisplayMission(false);
-        pointedOut?.HidePriority();
+        _pointedOut?.HidePriority();
     }
 
     /// <summary>For the lesson about the battle pass: points out the first reward that can be collected. Nothing else can be pressed during that
@@ -84,8 +84,8 @@ public sealed class BattlePassScreen : UIScreen
             return;
         }
 
-        pointedOut = place.Get<ButtonSetPriority>() ?? place.Add<ButtonSetPriority>();
-        pointedOut.SetPriority(true, isTuto: true);
+        _pointedOut = place.Get<ButtonSetPriority>() ?? place.Add<ButtonSetPriority>();
+        _pointedOut.SetPriority(true, isTuto: true);
     }
 
     /// <summary>Shows the missions in place of the track, or the track again.</summary>
@@ -93,14 +93,14 @@ public sealed class BattlePassScreen : UIScreen
     {
         if (display) _battlePassMissionUI.Show();
         else _battlePassMissionUI.Hide();
-        _parentBattlePassUI.Active = bands.Active = !display;
-        _ButtonAccessMissionUI.Caption = display ? "Rewards" : "Missions";
+        _parentBattlePassUI.Active = _bands.Active = !display;
+        _buttonAccessMissionUI.Caption = display ? "Rewards" : "Missions";
         CountNews();
     }
 
     protected override void OnCreated()
     {
-        _ButtonAccessMissionUI.Clicked.Subscribe(this, () => DisplayMission(_parentBattlePassUI.Active));
+        _buttonAccessMissionUI.Clicked.Subscribe(this, () => DisplayMission(_parentBattlePassUI.Active));
         MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => CountNews());
         MissionManager.OnStaticMissionEnded.Subscribe(this, _ => CountNews());
 
@@ -120,34 +120,34 @@ public sealed class BattlePassScreen : UIScreen
     protected override void OnStarted() => CountNews();
 
     /// <summary>Scrolls to the next reward that can be collected. Keys collect rewards from left to right, and only visible ones.</summary>
-    void Follow(RewardBP collected)
+    private void Follow(RewardBP collected)
     {
         var fromCollected = _battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected);
-        if (fromCollected?.FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next) list.Reveal((UiRect)next.Node);
+        if (fromCollected?.FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next) _list.Reveal((UiRect)next.Node);
     }
 
-    void CountNews() => news.notificationCount =
+    private void CountNews() => _news.NotificationCount =
         _parentBattlePassUI.Active ? BattlePassMissionUI.CountCompleted() : Manager.Current.GetAvailableRewardCount();
 
-    UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
+    private UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
 
     /// <summary>Builds the track again if the pass is another one, as after a load.</summary>
-    void Bind()
+    private void Bind()
     {
-        if (shown == Manager.Current) return;
-        shown = Manager.Current;
-        _battlePassUI = new(shown);
+        if (_shown == Manager.Current) return;
+        _shown = Manager.Current;
+        _battlePassUI = new(_shown);
         _parentBattlePassUI.DestroyChildren();
         _parentBattlePassUI.Add(_battlePassUI.Dress());
     }
 
-    void UpdateProgress(bool animated)
+    private void UpdateProgress(bool animated)
     {
         var (step, gained, span, end) = _battlePassUI!.NextStep();
         _progressStepUI.UpdateProgress(step, gained, span, end, animated);
     }
 
-    static void PaintBands(Painter paint, Rect area)
+    private static void PaintBands(Painter paint, Rect area)
     {
         Band(area.Y, Theme.Gold);
         Band(area.Y + FreeBand, Theme.Own);
@@ -155,7 +155,7 @@ public sealed class BattlePassScreen : UIScreen
         void Band(float y, Color color) => paint.Fill(new(area.X, y, area.Width, BandHeight), 0, new Ramp(color.Fade(.10f), color.Fade(.03f)));
     }
 
-    static UiRect Side(string title, int icon, Color color, string words, float middle, bool hasButton = false) => new(title, At.TopLeft(190, -middle, 340, 288))
+    private static UiRect Side(string title, int icon, Color color, string words, float middle, bool hasButton = false) => new(title, At.TopLeft(190, -middle, 340, 288))
     {
         HudParts.Drawing((paint, area) =>
         {
@@ -175,13 +175,13 @@ public sealed class BattlePassScreen : UIScreen
         },
     };
 
-    void PaintSeason(Painter paint, Rect area)
+    private void PaintSeason(Painter paint, Rect area)
     {
-        if (shown == null) return;
+        if (_shown == null) return;
         paint.Panel(area);
-        Heading.Draw(paint, new(area.X + 24, area.Centre.Y), shown.Data.Title);
-        var width = paint.Width(Theme.Label, _textTimerBP);
-        paint.Text(Theme.Label, _textTimerBP, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
+        Heading.Draw(paint, new(area.X + 24, area.Centre.Y), _shown.Data.Title);
+        var width = paint.Width(Theme.Label, TextTimerBP);
+        paint.Text(Theme.Label, TextTimerBP, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.Right - 48 - width, area.Centre.Y), Theme.Muted);
     }
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>A button that collects a reward. If several are visible, a key presses the first of them.</summary>
-sealed class CollectButton : JuicyButton
+internal sealed class CollectButton : JuicyButton
 {
     public CollectButton()
     {

@@ -3,8 +3,8 @@ namespace Draskel.Client;
 /// <summary>Gives rewards to the player, and shows on the screen what he got.</summary>
 public sealed class RewardManager : Manager<RewardManager>
 {
-    const int MostIcons = 20, Way = 150;
-    const float IconSize = 56, FlySeconds = .25f;
+    private const int MostIcons = 20, Way = 150;
+    private const float IconSize = 56, FlySeconds = .25f;
 
     /// <summary>Null before the first frame.</summary>
     public Rewards Rewards { get; private set; } = null!;
@@ -38,11 +38,11 @@ public sealed class RewardManager : Manager<RewardManager>
         Rewards.OnCollected += Show;
     }
 
-    void Show(Reward reward)
+    private void Show(Reward reward)
     {
         if (RewardParent.OrNone() is { } place)
         {
-            if (reward.Type == TypeReward.Item) DamageNumbersDisplayer.Instance?.ADDTOSTASH_UI.Spawn(place.Position).Node.SetParent(place);
+            if (reward.Type == TypeReward.Item) DamageNumbersDisplayer.Instance?.AddToStashUI.Spawn(place.Position).Node.SetParent(place);
             if (reward.Type == TypeReward.Ressource) ResourceGainEffectUI(reward.Ressource, reward.Amount, place);
         }
 

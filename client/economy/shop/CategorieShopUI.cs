@@ -7,15 +7,15 @@ namespace Draskel.Client;
 /// <summary>A shelf of the shop, with its offers in two rows.</summary>
 public sealed class CategorieShopUI : Component
 {
-    const float Step = ShopOfferCard.Width + 8, Top = 84, Side = 16;
+    private const float Step = ShopOfferCard.Width + 8, Top = 84, Side = 16;
 
-    readonly List<SlotItemShopUI> slots = [];
-    readonly UiRect cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(ShopOfferCard.Width, ShopOfferCard.Height), Spacing = new(8) } };
+    private readonly List<SlotItemShopUI> _slots = [];
+    private readonly UiRect _cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(ShopOfferCard.Width, ShopOfferCard.Height), Spacing = new(8) } };
 
-    public required ShopCategorie categorieType { get; init; }
-    public IReadOnlyList<SlotItemShopUI> Slots => slots;
+    public required ShopCategorie CategorieType { get; init; }
+    public IReadOnlyList<SlotItemShopUI> Slots => _slots;
 
-    public SlotItemShopUI? GetFreeItem() => slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
+    public SlotItemShopUI? GetFreeItem() => _slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
 
     /// <summary>Builds the shelf with a place for every possible offer.</summary>
     public UiRect Dress(string title, IReadOnlyList<ShopCategorie> offers)
@@ -23,11 +23,11 @@ public sealed class CategorieShopUI : Component
         foreach (var from in offers)
         {
             var slot = new SlotItemShopUI { Categorie = from };
-            slots.Add(slot);
-            cards.Add(slot.Dress());
+            _slots.Add(slot);
+            _cards.Add(slot.Dress());
         }
 
-        var isFirst = categorieType == ShopCategorie.DailyDeal;
+        var isFirst = CategorieType == ShopCategorie.DailyDeal;
         return new UiRect(title, At.Size(WidthOf(offers.Count), MenuBackdrop.Height))
         {
             this, HudParts.Drawing((paint, area) =>
@@ -36,19 +36,19 @@ public sealed class CategorieShopUI : Component
                 if (isFirst) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent.Fade(.9f), Theme.Accent.Fade(.15f)));
                 Heading.Draw(paint, new(area.X + 20, area.Y + 35), title);
             }),
-            cards,
+            _cards,
         };
     }
 
     /// <summary>Shows these offers. An item that this version of the game doesn't know has no picture, so its place stays empty.</summary>
     public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
     {
-        for (var i = 0; i < slots.Count; i++)
+        for (var i = 0; i < _slots.Count; i++)
         {
-            slots[i].Node.Active = i < offers.Count && !offers[i].Item.IsNull();
-            if (slots[i].Node.Active) slots[i].SetItem(offers[i]);
+            _slots[i].Node.Active = i < offers.Count && !offers[i].Item.IsNull();
+            if (_slots[i].Node.Active) _slots[i].SetItem(offers[i]);
         }
     }
 
-    static float WidthOf(int offers) => Side + (offers + 1) / 2 * Step + 8;
+    private static float WidthOf(int offers) => Side + (offers + 1) / 2 * Step + 8;
 }

@@ -3,14 +3,14 @@ namespace Draskel.Client;
 /// <summary>Exchanges one currency for another. It opens when the player presses his gold or gems, once the shop is open.</summary>
 public sealed class CurrencyShopScreen : UIScreen
 {
-    const float Height = 880;
+    private const float Height = 880;
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new CurrencyShopScreen { _content = ProductView.BuildShelf(Height, title: 46), _overlay = new() };
-        screen._content.Add(Panels.Cross(screen.Hide));
+        var screen = new CurrencyShopScreen { Content = ProductView.BuildShelf(Height, title: 46), Overlay = new() };
+        screen.Content.Add(Panels.Cross(screen.Hide));
         return Frame("Exchange", screen);
     }
 

@@ -3,11 +3,11 @@ namespace Draskel.Client;
 /// <summary>Marks the shop's button when there are new offers, until the player buys something.</summary>
 public sealed class NotificationShop : Component
 {
-    public NotificationDotController notification { get; } = new() { showCount = false };
+    public NotificationDotController Notification { get; } = new() { ShowCount = false };
 
     protected override void OnCreated()
     {
-        ShopManager.OnRefresh.Subscribe(this, () => notification.notificationCount = 1);
-        ShopManager.OnItemBuy.Subscribe(this, (_, _) => notification.notificationCount = 0);
+        ShopManager.OnRefresh.Subscribe(this, () => Notification.NotificationCount = 1);
+        ShopManager.OnItemBuy.Subscribe(this, (_, _) => Notification.NotificationCount = 0);
     }
 }

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
 /// <summary>Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.</summary>
-sealed class OfferDetails(ScrollArea shelves) : Component
+internal sealed class OfferDetails(ScrollArea shelves) : Component
 {
-    readonly HoverDelay resting = new();
-    Vector2 seen;
-    ItemDetailView? details;
+    private readonly HoverDelay _resting = new();
+    private Vector2 _seen;
+    private ItemDetailView? _details;
 
     /// <summary>Closes the open details. Escape and the back button call this first, and leave the shop only if it returns false: no details were open, or only
     /// those that close by themselves.</summary>
@@ -17,13 +17,13 @@ sealed class OfferDetails(ScrollArea shelves) : Component
     }
 
     /// <summary>The details were opened by a tap, and stay until they are closed.</summary>
-    bool IsPinned => details.Alive() && !details!.IsPeek;
+    private bool IsPinned => _details.Alive() && !_details!.IsPeek;
 
     protected override void OnCreated()
     {
         Fingers.Updated.Subscribe(this, finger =>
         {
-            if (finger.WentDown && (!details.Alive() || UiHits.Front(finger.Position)?.InParents<ItemDetailView>() != details)) Close();
+            if (finger.WentDown && (!_details.Alive() || UiHits.Front(finger.Position)?.InParents<ItemDetailView>() != _details)) Close();
         });
         Fingers.Tapped.Subscribe(this, Tap);
         ShopManager.OnItemBuy.Subscribe(this, (_, _) => Close());
@@ -34,20 +34,20 @@ sealed class OfferDetails(ScrollArea shelves) : Component
 
     protected override void OnFrame()
     {
-        var hasScrolled = shelves.Normalized != seen;
-        seen = shelves.Normalized;
+        var hasScrolled = shelves.Normalized != _seen;
+        _seen = shelves.Normalized;
         if (hasScrolled) Close();
-        resting.Follow(isBusy: hasScrolled);
+        _resting.Follow(isBusy: hasScrolled);
         if (Fingers.IsTouch || IsPinned) return;
-        if (!resting.HasMoved && !resting.IsDue) return;
+        if (!_resting.HasMoved && !_resting.IsDue) return;
 
         var offer = (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.InParents<SlotItemShopUI>();
-        if (details.Alive() && details!.Subject == offer?.Face) return;
+        if (_details.Alive() && _details!.Subject == offer?.Face) return;
         Close();
-        if (resting.IsDue && offer != null) Open(offer, isPeek: true);
+        if (_resting.IsDue && offer != null) Open(offer, isPeek: true);
     }
 
-    void Tap(Finger finger)
+    private void Tap(Finger finger)
     {
         if (finger.Index is not (0 or Finger.LeftButton) || finger.DistanceFromStart >= .5f) return;
         if (UiHits.Front(finger.Position) is not { } front || front.Get<OfferCard>() == null) return;
@@ -57,16 +57,16 @@ sealed class OfferDetails(ScrollArea shelves) : Component
         else if (finger.TapCount == 2) offer.Buy();
     }
 
-    void Open(SlotItemShopUI offer, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
+    private void Open(SlotItemShopUI offer, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         Close();
-        if (offer.Slot is { state: ItemSlotShop.StateSlot.Available, Item: var item })
-            details = ItemDetailView.Open(offer.Face, item, isPeek, buttons);
+        if (offer.Slot is { State: ItemSlotShop.StateSlot.Available, Item: var item })
+            _details = ItemDetailView.Open(offer.Face, item, isPeek, buttons);
     }
 
-    void Close()
+    private void Close()
     {
-        if (details.Alive()) details!.Node.Destroy();
-        details = null;
+        if (_details.Alive()) _details!.Node.Destroy();
+        _details = null;
     }
 }

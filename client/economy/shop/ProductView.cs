@@ -7,13 +7,13 @@ namespace Draskel.Client;
 /// <summary>Offers one currency for another, or for an advertisement.</summary>
 public sealed class ProductView : Component
 {
-    const float Width = 560, Height = 240;
+    private const float Width = 560, Height = 240;
 
-    readonly JuicyButton buy = new();
-    readonly Text nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
-    int secondsLeft = -1;
+    private readonly JuicyButton _buy = new();
+    private readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private int _secondsLeft = -1;
 
-    public required Product product { get; init; }
+    public required Product Product { get; init; }
 
     /// <summary>Builds the shelf on which these offers stand. <c>title</c>: how far its title is below the upper edge.</summary>
     public static UiRect BuildShelf(float height, float title = 35)
@@ -26,53 +26,53 @@ public sealed class ProductView : Component
                 Heading.Draw(paint, new(area.X + 20, area.Y + title), "Exchange");
             }),
         };
-        var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.priceType != Product.PriceType.Rewarded).ToArray();
+        var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.PriceType != Product.PriceKind.Rewarded).ToArray();
         for (var i = 0; i < products.Length; i++)
-            shelf.Add(new ProductView { product = products[i] }.Dress(At.Top(0, -84 - Height / 2 - i * (Height + 16), Width, Height)));
+            shelf.Add(new ProductView { Product = products[i] }.Dress(At.Top(0, -84 - Height / 2 - i * (Height + 16), Width, Height)));
         return shelf;
     }
 
     protected override void OnCreated()
     {
-        buy.Clicked.Subscribe(this, TryPurchase);
+        _buy.Clicked.Subscribe(this, TryPurchase);
         ShopManager.OnPurchased.Subscribe(this, _ => ShowPrice());
-        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
+        ResourceManager.OnAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
     }
 
     protected override void OnStarted() => ShowPrice();
 
     protected override void OnFrame()
     {
-        var left = (int)Math.Ceiling(ShopManager.Instance!.Products.TimeBeforeEnable(product).TotalSeconds);
-        if (left == secondsLeft) return;
-        secondsLeft = left;
-        nameText.Value = left > 0 ? $"Next favor in {Extender.ToDHMS(left)}" : product.displayName;
+        var left = (int)Math.Ceiling(ShopManager.Instance!.Products.TimeBeforeEnable(Product).TotalSeconds);
+        if (left == _secondsLeft) return;
+        _secondsLeft = left;
+        _nameText.Value = left > 0 ? $"Next favor in {Extender.ToDHMS(left)}" : Product.DisplayName;
         ShowPrice();
     }
 
-    UiRect Dress(At at) => new(product.Name, at)
+    private UiRect Dress(At at) => new(Product.Name, at)
     {
         this, HudParts.Drawing(PaintCard),
-        new UiRect("Name", At.TopLeft(388, -54, 320, 50)) { nameText },
-        new UiRect("Buy", At.BottomLeft(380, 60, 304, 72)) { buy },
+        new UiRect("Name", At.TopLeft(388, -54, 320, 50)) { _nameText },
+        new UiRect("Buy", At.BottomLeft(380, 60, 304, 72)) { _buy },
     };
 
-    void ShowPrice()
+    private void ShowPrice()
     {
         var products = ShopManager.Instance!.Products;
-        var isOffered = !products.IsPurchased(product);
-        buy.Interactable = isOffered && secondsLeft <= 0;
-        buy.Caption = isOffered ? products.GetPriceString(product) : "Purchased";
-        buy.Icon = isOffered && product.priceType == Product.PriceType.Rewarded ? Icon.Radio : 0;
-        var isTooDear = product.priceType == Product.PriceType.Resource && !ResourceManager.Instance!.CanBuy(products.PriceOf(product));
-        buy.Style = isTooDear ? ButtonStyle.TooDear : null;
+        var isOffered = !products.IsPurchased(Product);
+        _buy.Interactable = isOffered && _secondsLeft <= 0;
+        _buy.Caption = isOffered ? products.GetPriceString(Product) : "Purchased";
+        _buy.Icon = isOffered && Product.PriceType == Product.PriceKind.Rewarded ? Icon.Radio : 0;
+        var isTooDear = Product.PriceType == Product.PriceKind.Resource && !ResourceManager.Instance!.CanBuy(products.PriceOf(Product));
+        _buy.Style = isTooDear ? ButtonStyle.TooDear : null;
     }
 
-    void TryPurchase()
+    private void TryPurchase()
     {
-        if (ShopManager.Instance!.TryPurchase(product))
+        if (ShopManager.Instance!.TryPurchase(Product))
         {
-            if (product.priceType != Product.PriceType.Rewarded) Sounds.Play("ui.buy");
+            if (Product.PriceType != Product.PriceKind.Rewarded) Sounds.Play("ui.buy");
             return;
         }
 
@@ -80,15 +80,15 @@ public sealed class ProductView : Component
         Sounds.Play("ui.refused");
     }
 
-    void PaintCard(Painter paint, Rect area)
+    private void PaintCard(Painter paint, Rect area)
     {
-        var (icon, color) = CurrencyLook.Of((product as Product_Currency)?.resource ?? default);
+        var (icon, color) = CurrencyLook.Of((Product as ProductCurrency)?.Resource ?? default);
         paint.Field(area);
         paint.Stroke(area, Theme.Round, Theme.Edge, color.Fade(.4f));
         var disc = new Vector2(area.X + 116, area.Centre.Y);
         paint.Blur(Rect.Around(disc, 130), 65, 40, color.Fade(.3f));
         paint.Disc(disc, 76, color.Fade(.16f));
         paint.Icon(icon, 84, disc, color);
-        paint.Text(Theme.Title, $"x{product.amount}", new(area.X + 228, area.Y + 108), color.Lighter(.2f));
+        paint.Text(Theme.Title, $"x{Product.Amount}", new(area.X + 228, area.Y + 108), color.Lighter(.2f));
     }
 }

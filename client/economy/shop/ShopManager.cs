@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Saves the shop, and notifies screens of what was sold.</summary>
 public sealed class ShopManager : Manager<ShopManager>
 {
-    bool hasBegun;
+    private bool _hasBegun;
 
     /// <summary>The item that was bought, and whether the player wears it now.</summary>
     public static Notice<InventoryItem, bool> OnItemBuy { get; } = new();
@@ -38,16 +38,16 @@ public sealed class ShopManager : Manager<ShopManager>
     {
         if (!Products.TryPurchase(product))
         {
-            if (product.priceType == Product.PriceType.Resource) Refuse(Products.PriceOf(product));
+            if (product.PriceType == Product.PriceKind.Resource) Refuse(Products.PriceOf(product));
             return false;
         }
         SaveManager.Instance?.TrySave();
         return true;
     }
 
-    static void Refuse(Price price)
+    private static void Refuse(Price price)
     {
-        if (price.resourceData?.resourceType == ResourceType.HardCurrency) ResourceManager.Instance!.RefuseGems(price.Amount);
+        if (price.ResourceData?.ResourceType == ResourceType.HardCurrency) ResourceManager.Instance!.RefuseGems(price.Amount);
         else ResourceManager.Instance!.Refuse(price);
     }
 
@@ -77,7 +77,7 @@ public sealed class ShopManager : Manager<ShopManager>
         SaveManager.Keep(this, "Shop", Shop.ToSave, saved =>
         {
             Shop.FromSave(saved);
-            hasBegun = false;
+            _hasBegun = false;
         });
         SaveManager.Keep(this, "Products", Products.ToSave, Products.FromSave);
         SaveManager.Keep(this, "ShopTutorial", () => Shop.PlayTutoShop ? 1 : 0, saved =>
@@ -86,22 +86,22 @@ public sealed class ShopManager : Manager<ShopManager>
 
     protected override void OnFrame()
     {
-        if (hasBegun || TimerManager.Instance is not { isInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
-        hasBegun = true;
+        if (_hasBegun || TimerManager.Instance is not { IsInit: true } || BuildingsManager.Instance is not { IsInit: true } headquarters) return;
+        _hasBegun = true;
         Shop.Start(headquarters.Buildings);
         Prepare();
     }
 
-    static void Prepare() => UIManager.Instance?.GetScreen<ShopUI>()?.Bind();
+    private static void Prepare() => UIManager.Instance?.GetScreen<ShopUI>()?.Bind();
 
-    static string NameOf(in InventoryItem item) => ItemManager.GetItem(item.Config.Id)?.Name ?? "";
+    private static string NameOf(in InventoryItem item) => ItemManager.GetItem(item.Config.Id)?.Name ?? "";
 
-    void Sold(InventoryItem item, bool equipped)
+    private void Sold(InventoryItem item, bool equipped)
     {
         var config = GameAssets.Rules.ConfigOf(item)!;
         var price = Shop.GetPriceShop(item).Amount;
         OnItemBuy.Raise(item, equipped);
-        var shelf = Shop.Inventories.First(each => each.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID));
+        var shelf = Shop.Inventories.First(each => each.ItemSlot.Exists(slot => slot.Item.InstanceId == item.InstanceId));
         Tracking.TrackEvent("HQ_Shop_Item_Purchased", new()
         {
             ["item_name"] = NameOf(item), ["item_price"] = price, ["item_rarity"] = $"{config.Rarity}",

@@ -7,46 +7,46 @@ namespace Draskel.Client;
 /// <summary>The shop's shelves side by side.</summary>
 public sealed class ShopUI : UIScreen
 {
-    const float Gap = 16;
+    private const float Gap = 16;
 
-    static readonly (ShopCategorie Type, string Title)[] shelves =
+    private static readonly (ShopCategorie Type, string Title)[] Shelves =
     [
         (ShopCategorie.DailyDeal, "Just in"), (ShopCategorie.Weapon, "Weapons"), (ShopCategorie.Armor, "Armor"),
         (ShopCategorie.Items, "Quick items"), (ShopCategorie.Gear, "Gear"),
     ];
 
-    readonly List<CategorieShopUI> listUIShop = [];
-    readonly ScrollArea list = new() { Horizontal = true, Vertical = false };
-    readonly OfferDetails details;
-    readonly UiRect ways = new("Ways", At.TopLeft(400, -56, 200, 64));
-    string _timerText = "";
-    int secondsLeft = -1;
+    private readonly List<CategorieShopUI> _listUIShop = [];
+    private readonly ScrollArea _list = new() { Horizontal = true, Vertical = false };
+    private readonly OfferDetails _details;
+    private readonly UiRect _ways = new("Ways", At.TopLeft(400, -56, 200, 64));
+    private string _timerText = "";
+    private int _secondsLeft = -1;
 
-    ShopUI() => details = new(list);
+    private ShopUI() => _details = new(_list);
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new ShopUI { _content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
+        var screen = new ShopUI { Content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
         var room = MenuBackdrop.Build("Shop", screen.Leave, light: new(-300, 120));
         room.Add(screen.BuildList());
-        screen.ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
-        screen.ways.Add(Way(38, Icon.Box, screen.ShowStash));
-        room.Add(screen.ways);
-        screen._content.Add(room);
+        screen._ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
+        screen._ways.Add(Way(38, Icon.Box, screen.ShowStash));
+        room.Add(screen._ways);
+        screen.Content.Add(room);
         return Frame("Shop", screen);
     }
 
-    public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => listUIShop.Find(shelf => shelf.categorieType == categorie);
+    public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => _listUIShop.Find(shelf => shelf.CategorieType == categorie);
 
     /// <summary>Hides the buttons to other screens, since lessons lead only to the offers.</summary>
-    public void HideForTuto(bool hide) => ways.Active = !hide;
+    public void HideForTuto(bool hide) => _ways.Active = !hide;
 
     /// <summary>Fills the shelves. Also called before the shop opens: pictures of items that weren't seen yet take a moment.</summary>
     public void Bind()
     {
-        foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
+        foreach (var shelf in _listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.CategorieType)!.ItemSlot);
     }
 
     public override void OnShow()
@@ -89,33 +89,33 @@ public sealed class ShopUI : UIScreen
 
     protected override void OnFrame() => ShowTime();
 
-    void Leave()
+    private void Leave()
     {
-        if (!details.TryClose()) Hide();
+        if (!_details.TryClose()) Hide();
     }
 
-    static UiRect Way(float x, int icon, Action go) => new("Way", At.Middle(x, 0, 80, 64))
+    private static UiRect Way(float x, int icon, Action go) => new("Way", At.Middle(x, 0, 80, 64))
     {
         new JuicyButton { Icon = icon, Style = Engine.Widgets.ButtonStyle.Tool, Clicked = { go } },
     };
 
-    UiRect BuildList()
+    private UiRect BuildList()
     {
         var table = GameAssets.Only<ShopTable>();
         var width = MenuBackdrop.Margin;
         var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)MenuBackdrop.Margin } };
-        foreach (var (type, title) in shelves)
+        foreach (var (type, title) in Shelves)
         {
-            var shelf = new CategorieShopUI { categorieType = type };
-            listUIShop.Add(shelf);
+            var shelf = new CategorieShopUI { CategorieType = type };
+            _listUIShop.Add(shelf);
             Add(shelf.Dress(title, type == ShopCategorie.DailyDeal ? table.DailyDeals
                 : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Categorie == type).InitialSlotCount)]));
         }
 
-        listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
+        _listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });
         Add(ProductView.BuildShelf(MenuBackdrop.Height));
         var content = new UiRect("Content", At.Size(width, MenuBackdrop.Height)) { row };
-        return new("List", new(Corner.Left, Corner.Right, new(0, MenuBackdrop.Middle), new(0, MenuBackdrop.Height))) { list, details, content };
+        return new("List", new(Corner.Left, Corner.Right, new(0, MenuBackdrop.Middle), new(0, MenuBackdrop.Height))) { _list, _details, content };
 
         void Add(UiRect panel)
         {
@@ -125,20 +125,20 @@ public sealed class ShopUI : UIScreen
     }
 
     /// <summary>Updates the words about the time only once a second.</summary>
-    void ShowTime()
+    private void ShowTime()
     {
         if (ShopManager.Instance?.Shop.Timer is not { } timer) return;
-        var left = timer.State == InternetTimer.StateTimer.onGoing ? Math.Max(0, (int)timer.RemainingTime.TotalSeconds) : 0;
-        if (left == secondsLeft) return;
-        secondsLeft = left;
+        var left = timer.State == InternetTimer.StateTimer.OnGoing ? Math.Max(0, (int)timer.RemainingTime.TotalSeconds) : 0;
+        if (left == _secondsLeft) return;
+        _secondsLeft = left;
         var time = Extender.ToHMS(TimeSpan.FromSeconds(left));
         var next = $"New deals in {(left > 0 ? time : "a moment")}";
         _timerText = left > 0 ? next : "Last Chance";
-        foreach (var shelf in listUIShop)
+        foreach (var shelf in _listUIShop)
             foreach (var slot in shelf.Slots) slot.ShowReturn(next);
     }
 
-    void PaintTime(Painter paint, Rect area)
+    private void PaintTime(Painter paint, Rect area)
     {
         paint.Fill(area, area.Height / 2, Theme.Ink.Fade(.7f));
         paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.X + 26, area.Centre.Y), Theme.Accent.Lighter(.15f));

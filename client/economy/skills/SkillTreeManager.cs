@@ -4,8 +4,8 @@ namespace Draskel.Client;
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
     // The backpack cells and pockets that the character already has in this session. `UpgradeStatsCommand` adds cells, so only the missing ones are sent.
-    int givenCells, givenPockets;
-    bool hasSession;
+    private int _givenCells, _givenPockets;
+    private bool _hasSession;
 
     /// <summary>An upgrade has a new level, in any of the trees.</summary>
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
@@ -37,10 +37,10 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         if (!Q.IsRunning) return;
         var stats = UpgradeStats;
         var (cells, pockets) = (stats.PackpackSlotModifier, stats.PocketSlotUnlock);
-        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - givenCells);
-        if (pockets == givenPockets) stats.PocketSlotUnlock = 0;
-        (givenCells, givenPockets) = (Math.Max(givenCells, cells), pockets);
-        MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
+        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - _givenCells);
+        if (pockets == _givenPockets) stats.PocketSlotUnlock = 0;
+        (_givenCells, _givenPockets) = (Math.Max(_givenCells, cells), pockets);
+        MultiplayerManager.Send(new UpgradeStatsCommand { Upgrades = stats });
     }
 
     /// <summary>Creates the skill trees. Not in <c>OnCreated</c>, because they read other managers, which exist only now.</summary>
@@ -66,33 +66,33 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         };
         LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
-        ResourceManager.onAmountChanged.Subscribe(this, (money, _, _) =>
+        ResourceManager.OnAmountChanged.Subscribe(this, (money, _, _) =>
         {
-            if (money.resourceData.resourceType == ResourceType.Gold) OnChanged.Raise();
+            if (money.ResourceData.ResourceType == ResourceType.Gold) OnChanged.Raise();
         });
         for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
     }
 
     protected override void OnGameStarted(Game game)
     {
-        givenCells = UpgradeStats.PackpackSlotModifier;
-        givenPockets = UpgradeStats.PocketSlotUnlock;
-        hasSession = true;
+        _givenCells = UpgradeStats.PackpackSlotModifier;
+        _givenPockets = UpgradeStats.PocketSlotUnlock;
+        _hasSession = true;
     }
 
     protected override void OnFrame()
     {
-        if (IsInit || TimerManager.Instance is not { isInit: true }) return;
+        if (IsInit || TimerManager.Instance is not { IsInit: true }) return;
         IsInit = true;
         Skills.SetTimerUpgrades();
         EnlargeStash();
         OnChanged.Raise();
 
         // The save may be read after the session has started. Then the character in the headquarters doesn't have his skills yet.
-        if (hasSession) SendUpgradesToSimulation();
+        if (_hasSession) SendUpgradesToSimulation();
     }
 
-    void Keep(int place)
+    private void Keep(int place)
     {
         var tree = Skills.Templates[place];
         SaveManager.Keep(this, $"{tree.GetType().Name}_{tree.Type}", () => Skills.All[place].ToSave(), saved =>
@@ -102,7 +102,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         });
     }
 
-    void EnlargeStash()
+    private void EnlargeStash()
     {
         if (PlayerDataManager.Instance is not { Stash: var stash }) return;
         foreach (var grid in stash.Inventories)
@@ -111,20 +111,20 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
 
     /// <summary>Reminds the player at home that a skill is ready, because he has to put it to use himself. Otherwise, he might go into raids without what he
     /// has paid for.</summary>
-    static IEnumerator<Wait> Remind(TimedUpgrade built)
+    private static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
         UIManager.Notify(null, $"Ready: {built.UpgradeLink.Name}", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
-            isTrue: () => built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish);
+            isTrue: () => built.State == TimedUpgrade.StateUpgrade.TimerFinish);
     }
 
-    void Track(TimedUpgrade done)
+    private void Track(TimedUpgrade done)
     {
         SaveManager.Instance?.TrySave();
         if (done is not SkillTreeLinearUpgrade) return;
         Tracking.TrackEvent("HQ_Skill_upgrade", new()
         {
-            ["skill_index"] = Skills.GetIndexUpgrade(done.IDUpgrade), ["skill_id"] = done.IDUpgrade,
+            ["skill_index"] = Skills.GetIndexUpgrade(done.IdUpgrade), ["skill_id"] = done.IdUpgrade,
             ["skill_name"] = done.UpgradeLink.Name,
         });
     }

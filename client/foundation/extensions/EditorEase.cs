@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
 /// <summary>How something speeds up and slows down: by one of the named eases, or along a designer's curve.</summary>
-public readonly record struct EditorEase(Ease ease, Curve? customCurve = null)
+public readonly record struct EditorEase(Ease Ease, Curve? CustomCurve = null)
 {
     public EditorEase(Curve customCurve) : this(Ease.Linear, customCurve) { }
 
-    public bool useCustomCurve => customCurve != null;
+    public bool UseCustomCurve => CustomCurve != null;
 }

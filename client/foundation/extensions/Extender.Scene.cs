@@ -52,7 +52,7 @@ public static partial class Extender
     public static bool IsNotNullAndPlaying(this Tween? tween) => tween is { Playing: true };
 
     public static Tween SetEase(this Tween tween, EditorEase editorEase) =>
-        editorEase.customCurve is { } curve ? tween.Ease(curve) : tween.Ease(editorEase.ease);
+        editorEase.CustomCurve is { } curve ? tween.Ease(curve) : tween.Ease(editorEase.Ease);
 
     /// <summary>Runs the action once, after <c>delay</c> seconds. Switching the node off cancels it.</summary>
     public static Coroutine DelayedCall(this Component behaviour, float delay, Action action)

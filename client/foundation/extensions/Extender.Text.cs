@@ -5,9 +5,9 @@ namespace Draskel.Client;
 // Numbers, times and versions as players read them.
 public static partial class Extender
 {
-    static readonly string[] thousands = ["K", "M", "B", "T", "Q", "S", "O", "N", "D", "U"];
-    static readonly string[] letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
-    static readonly string[] scores = ["", "k", "M", "B", "T", .. Doubles('a'), .. Doubles('b')];
+    private static readonly string[] Thousands = ["K", "M", "B", "T", "Q", "S", "O", "N", "D", "U"];
+    private static readonly string[] Letters = [.. Enumerable.Range('A', 26).Select(letter => $"{(char)letter}")];
+    private static readonly string[] Scores = ["", "k", "M", "B", "T", .. Doubles('a'), .. Doubles('b')];
 
     /// <summary>Writes a time with the largest unit that isn't zero and all smaller ones, such as "01h00m00s".</summary>
     public static string ToDHMS(float seconds)
@@ -35,17 +35,17 @@ public static partial class Extender
     }
 
     /// <summary>"1234567" with three digits: "1.23M".</summary>
-    public static string? ShortNumber(string? text, int maxDigitToShow) => ShortNumber(text, thousands, 3, maxDigitToShow);
+    public static string? ShortNumber(string? text, int maxDigitToShow) => ShortNumber(text, Thousands, 3, maxDigitToShow);
     public static string? ShortNumberHC(string? text, int maxDigitToShow) => ShortNumber(text, 3, maxDigitToShow);
 
     public static string? ShortNumber(string? text, int placeValue, int maxDigitToShow) =>
-        ShortNumber(text, letters, placeValue, maxDigitToShow);
+        ShortNumber(text, Letters, placeValue, maxDigitToShow);
 
     public static string? ShortNumber(string? text, IReadOnlyList<string>? suffixes, int placeValue, int maxDigitToShow)
     {
         if (string.IsNullOrEmpty(text)) return text;
         if (text[0] == '-') return "-" + ShortNumber(text[1..], suffixes, placeValue, maxDigitToShow);
-        if (suffixes is not { Count: > 0 }) suffixes = thousands;
+        if (suffixes is not { Count: > 0 }) suffixes = Thousands;
 
         placeValue = Math.Max(placeValue, 1);
         var groups = (text.Length - 1) / placeValue;
@@ -67,11 +67,11 @@ public static partial class Extender
     }
 
     /// <summary>1234 is "1.2k". Numbers from 999 on are shortened.</summary>
-    public static string ConvertFloat(float Score)
+    public static string ConvertFloat(float score)
     {
         var place = 0;
-        for (; place < scores.Length - 1 && Score >= 999; place++) Score = MathF.Floor(Score / 100) / 10;
-        return (Score % 1 == 0 ? $"{Score:F0}" : $"{Score:F1}") + scores[place];
+        for (; place < Scores.Length - 1 && score >= 999; place++) score = MathF.Floor(score / 100) / 10;
+        return (score % 1 == 0 ? $"{score:F0}" : $"{score:F1}") + Scores[place];
     }
 
     /// <summary>Separates groups of three digits: "1 234 567".</summary>
@@ -134,12 +134,12 @@ public static partial class Extender
         return alike;
     }
 
-    static TimeSpan Split(float seconds) => TimeSpan.FromMilliseconds((long)Math.Round(seconds * 1000d, MidpointRounding.AwayFromZero));
-    static int[] Numbers(string version) => [.. version.Split('.').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
-    static IEnumerable<string> Doubles(char first) => Enumerable.Range('a', 26).Select(second => $"{first}{(char)second}");
+    private static TimeSpan Split(float seconds) => TimeSpan.FromMilliseconds((long)Math.Round(seconds * 1000d, MidpointRounding.AwayFromZero));
+    private static int[] Numbers(string version) => [.. version.Split('.').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
+    private static IEnumerable<string> Doubles(char first) => Enumerable.Range('a', 26).Select(second => $"{first}{(char)second}");
 
     /// <summary>How many letters have to be added, removed or changed to make one text the other.</summary>
-    static int Distance(string one, string other)
+    private static int Distance(string one, string other)
     {
         var row = Enumerable.Range(0, other.Length + 1).ToArray();
         foreach (var letter in one)

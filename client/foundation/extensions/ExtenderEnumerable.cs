@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Additions to lists and sequences. Random choices differ from computer to computer: use them only for what this player sees.</summary>
 public static partial class ExtenderEnumerable
 {
-    static readonly float[] steps = [25, 50, 100, 1000, 5000];
+    private static readonly float[] Steps = [25, 50, 100, 1000, 5000];
 
     public static bool Empty<T>(this IEnumerable<T> source) => !source.Any();
     public static List<T> Copy<T>(this List<T> list) => [.. list];
@@ -17,7 +17,7 @@ public static partial class ExtenderEnumerable
     }
 
     public static SerializedDictionnary<TKey, TValue> ToSerializedDictionnary<TKey, TValue>(this Dictionary<TKey, TValue> dict)
-        where TKey : notnull => new() { list = [.. dict] };
+        where TKey : notnull => new() { List = [.. dict] };
 
     public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) =>
         [.. Enumerable.Range(0, list.Count).Where(place => match(list[place]))];
@@ -101,7 +101,7 @@ public static partial class ExtenderEnumerable
     }
 
     /// <summary>Rounded so that it looks like a price: the more digits, the coarser.</summary>
-    public static int StepRounder(float number) => StepRounder(number, steps);
+    public static int StepRounder(float number) => StepRounder(number, Steps);
 
     public static int StepRounder(float number, IReadOnlyList<float> steps)
     {
@@ -117,7 +117,7 @@ public static partial class ExtenderEnumerable
     /// <summary>Hands out everything once before anything comes again.</summary>
     public sealed class ShufflePool<T>(Func<IReadOnlyList<T>>? feedListGetter = null)
     {
-        readonly Queue<T> _pool = [];
+        private readonly Queue<T> _pool = [];
 
         public T Pick() => Pick(feedListGetter!());
 

@@ -46,7 +46,7 @@ public static class ExtenderUI
         return rt;
     }
 
-    static Vector2 PositionFor(ScrollArea list, UiRect child, Vector2 axis)
+    private static Vector2 PositionFor(ScrollArea list, UiRect child, Vector2 axis)
     {
         Canvas.ForceUpdate();
         return list.Nearest(list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis);

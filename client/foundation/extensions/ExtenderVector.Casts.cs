@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Cones and arcs through the drawn scene.
 public static partial class ExtenderVector
 {
-    const float RingGap = .5f, RingNoise = .1f;
+    private const float RingGap = .5f, RingNoise = .1f;
 
     /// <summary>All colliders in a cone. <c>angle</c>: from the cone's middle to its edge, in degrees. Colliders within <c>emissionPointRadius</c> of the
     /// origin count in every direction.</summary>
@@ -18,7 +18,7 @@ public static partial class ExtenderVector
 
     /// <summary>Points that fill a cone, on rings that are half a unit apart. <c>angleTick</c>: how many degrees lie between two points on a ring of radius 1.
     /// Larger rings have more points.</summary>
-    public static List<Vector3> listPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
+    public static List<Vector3> ListPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(angleTick);
         List<Vector3> points = [];
@@ -33,18 +33,18 @@ public static partial class ExtenderVector
     }
 
     /// <summary>The angle in degrees. 0 if one of the two has no length.</summary>
-    static float Between(Vector2 one, Vector2 other) =>
+    private static float Between(Vector2 one, Vector2 other) =>
         float.RadiansToDegrees(MathF.Atan2(MathF.Abs(one.X * other.Y - one.Y * other.X), Vector2.Dot(one, other) + 0f));
 
     /// <summary>The path of a thrown object.</summary>
     public static class ArcCast
     {
-        public const float DEFAULT_REACH = 10, DEFAULT_EXTENDED_FLIGHT_TIME = .25f;
-        public const int DEFAULT_SEGMENTS = 50;
+        public const float DefaultReach = 10, DefaultExtendedFlightTime = .25f;
+        public const int DefaultSegments = 50;
 
-        const float ShortestFlight = 2;
+        private const float ShortestFlight = 2;
 
-        static readonly Vector3 usualGravity = new(0, -9.81f, 0);
+        private static readonly Vector3 UsualGravity = new(0, -9.81f, 0);
 
         /// <summary>Clamped: the result always lies between <c>destMin</c> and <c>destMax</c>.</summary>
         public static float Remap(float sourceValue, float sourceMin, float sourceMax, float destMin, float destMax) =>
@@ -62,10 +62,10 @@ public static partial class ExtenderVector
             startPos + initialVel * time + gravity * (time * time / 2);
 
         public static List<Vector3> Cast(
-            Vector3 startPos, Vector3 direction, out Hit? hit, float reach = DEFAULT_REACH,
-            float extendedFlightTime = DEFAULT_EXTENDED_FLIGHT_TIME, int segments = DEFAULT_SEGMENTS,
+            Vector3 startPos, Vector3 direction, out Hit? hit, float reach = DefaultReach,
+            float extendedFlightTime = DefaultExtendedFlightTime, int segments = DefaultSegments,
             int layerMask = SceneRays.UsualMask, Vector3? gravityOverride = null) =>
-            CastArc(layerMask, out hit, segments, startPos, direction, reach, gravityOverride ?? usualGravity, extendedFlightTime);
+            CastArc(layerMask, out hit, segments, startPos, direction, reach, gravityOverride ?? UsualGravity, extendedFlightTime);
 
         /// <summary>Points of the path up to its first hit. The last one lies behind the surface that was hit.</summary>
         public static List<Vector3> CastArc(

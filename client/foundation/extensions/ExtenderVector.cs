@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Places and directions. The ground is x and z.</summary>
 public static partial class ExtenderVector
 {
-    const float Epsilon = 1e-5f;
+    private const float Epsilon = 1e-5f;
 
     public static Vector3 SetX(this Vector3 v, float value) => v with { X = value };
     public static Vector3 SetY(this Vector3 v, float value) => v with { Y = value };

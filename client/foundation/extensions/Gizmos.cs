@@ -11,7 +11,7 @@ public static class Gizmos
         line.Run(Vanish(line.Node));
     }
 
-    static IEnumerator<Wait> Vanish(Node node)
+    private static IEnumerator<Wait> Vanish(Node node)
     {
         yield return Wait.Frame;
         node.Destroy();

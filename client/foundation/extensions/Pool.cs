@@ -9,15 +9,15 @@ public interface IPoolable
 /// <summary>Reuses nodes that have been switched off, instead of creating new ones. All nodes of a pool come from the same template.</summary>
 public sealed class Pool(int size = -1)
 {
-    readonly List<Node> objects = [];
+    private readonly List<Node> _objects = [];
 
     /// <summary>How many nodes are created before any is reused. -1: nodes are created only when none is free.</summary>
     public int Size { get; set; } = size;
 
     public Node Spawn(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null)
     {
-        objects.RemoveAll(static node => !node.Alive());
-        if (objects.Count >= Size && objects.Find(static node => !node.ActiveInTree) is { } free)
+        _objects.RemoveAll(static node => !node.Alive());
+        if (_objects.Count >= Size && _objects.Find(static node => !node.ActiveInTree) is { } free)
         {
             (free.Position, free.Rotation) = (position, rotation);
             free.SetParent(parent);
@@ -30,7 +30,7 @@ public sealed class Pool(int size = -1)
         (made.LocalPosition, made.LocalRotation) = (position, rotation);
         Scenes.Add(made);
         if (parent != null) made.SetParent(parent);
-        objects.Add(made);
+        _objects.Add(made);
         return made;
     }
 
@@ -42,7 +42,7 @@ public sealed class Pool(int size = -1)
 
     public void Destroy()
     {
-        foreach (var node in objects) node.Destroy();
-        objects.Clear();
+        foreach (var node in _objects) node.Destroy();
+        _objects.Clear();
     }
 }

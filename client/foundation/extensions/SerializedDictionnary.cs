@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>A dictionary as a list of pairs, the way it is stored.</summary>
 public sealed class SerializedDictionnary<TKey, TValue> where TKey : notnull
 {
-    public List<KeyValuePair<TKey, TValue>> list { get; set; } = [];
+    public List<KeyValuePair<TKey, TValue>> List { get; set; } = [];
 
-    public Dictionary<TKey, TValue> ToDictionary() => new(list);
+    public Dictionary<TKey, TValue> ToDictionary() => new(List);
 }

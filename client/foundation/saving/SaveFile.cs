@@ -4,13 +4,13 @@ namespace Draskel.Client;
 /// crashes while it writes.</summary>
 public sealed class SaveFile(string name)
 {
-    readonly Lock gate = new();
-    string? next;
-    bool isRefused;
-    Task writing = Task.CompletedTask;
+    private readonly Lock _gate = new();
+    private string? _next;
+    private bool _isRefused;
+    private Task _writing = Task.CompletedTask;
 
-    string Fresh => $"{name}.new";
-    string Before => $"{name}.before";
+    private string Fresh => $"{name}.new";
+    private string Before => $"{name}.before";
 
     /// <summary>Whether there is a save. Waits for one that is still being written.</summary>
     public bool Exists
@@ -23,19 +23,19 @@ public sealed class SaveFile(string name)
     }
 
     /// <summary>What went wrong since this was last read, in words for players. Null: nothing.</summary>
-    public string? Problem { get => Interlocked.Exchange(ref problem, null); private set => problem = value; }
-    string? problem;
+    public string? Problem { get => Interlocked.Exchange(ref _problem, null); private set => _problem = value; }
+    private string? _problem;
 
     /// <summary>Writes this save. If several come while one is being written, only the newest of them is written afterwards.</summary>
     public void Write(string text)
     {
-        lock (gate)
+        lock (_gate)
         {
-            // While `next` isn't null, the last task is still running, and writes this text, too. `writing.IsCompleted` can't say that: a task that has just
+            // While `_next` isn't null, the last task is still running, and writes this text, too. `_writing.IsCompleted` can't say that: a task that has just
             // found nothing more to write isn't completed yet, and this text would never be written.
-            var isIdle = next == null;
-            next = text;
-            if (isIdle) writing = Task.Run(WriteAll);
+            var isIdle = _next == null;
+            _next = text;
+            if (isIdle) _writing = Task.Run(WriteAll);
         }
     }
 
@@ -45,9 +45,9 @@ public sealed class SaveFile(string name)
         while (true)
         {
             Task current;
-            lock (gate) current = writing;
+            lock (_gate) current = _writing;
             current.Wait();
-            lock (gate) if (next == null) return;
+            lock (_gate) if (_next == null) return;
         }
     }
 
@@ -94,15 +94,15 @@ public sealed class SaveFile(string name)
         Delete();
     }
 
-    void WriteAll()
+    private void WriteAll()
     {
         while (true)
         {
             string text;
-            lock (gate)
+            lock (_gate)
             {
-                if (next == null) return;
-                text = next;
+                if (_next == null) return;
+                text = _next;
             }
 
             try
@@ -110,19 +110,19 @@ public sealed class SaveFile(string name)
                 Files.Replace(Fresh, text);
                 if (Files.Exists(name)) Files.Move(name, Before);
                 Files.Move(Fresh, name);
-                isRefused = false;
+                _isRefused = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // A full disk refuses every save. The player is notified once, and again only if a save has succeeded since then.
-                if (!isRefused) Problem = $"Your progress can't be saved: {e.Message}";
-                isRefused = true;
+                if (!_isRefused) Problem = $"Your progress can't be saved: {e.Message}";
+                _isRefused = true;
             }
 
-            lock (gate)
+            lock (_gate)
             {
-                if (!ReferenceEquals(next, text)) continue;
-                next = null;
+                if (!ReferenceEquals(_next, text)) continue;
+                _next = null;
                 return;
             }
         }

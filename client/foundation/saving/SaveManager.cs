@@ -6,20 +6,20 @@ namespace Draskel.Client;
 /// the end of its <c>OnCreated</c>: <c>SaveManager.Keep(this, "Stash", Write, Read)</c>.</summary>
 public sealed class SaveManager : Manager<SaveManager>
 {
-    const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
+    private const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
 
     // The save file, and the folder for which it was opened. Each profile has its own folder. Both are kept here, because the file is needed in every frame.
-    static (string Folder, SaveFile File)? opened;
-    static double lastSave;
+    private static (string Folder, SaveFile File)? _opened;
+    private static double _lastSave;
 
-    static readonly List<SaveRegistration> kept = [];
+    private static readonly List<SaveRegistration> Kept = [];
 
     // Problems that the player hasn't read yet, in words for players.
-    static string? unreadProblems;
+    private static string? _unreadProblems;
 
-    bool hasLoaded;
+    private bool _hasLoaded;
 
-    sealed record SaveRegistration(Component Owner, SaveSection Section, Func<int>? Unread)
+    private sealed record SaveRegistration(Component Owner, SaveSection Section, Func<int>? Unread)
     {
         public bool Fails { get; set; }
     }
@@ -43,12 +43,12 @@ public sealed class SaveManager : Manager<SaveManager>
 
     public bool CanSave { get; set; } = true;
 
-    static SaveFile Current
+    private static SaveFile Current
     {
         get
         {
-            if (opened?.Folder != Files.Folder) opened = (Files.Folder, new(GameSettings.Instance.SaveFileName));
-            return opened.Value.File;
+            if (_opened?.Folder != Files.Folder) _opened = (Files.Folder, new(GameSettings.Instance.SaveFileName));
+            return _opened.Value.File;
         }
     }
 
@@ -58,10 +58,10 @@ public sealed class SaveManager : Manager<SaveManager>
     public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;
-        kept.RemoveAll(other => other.Section.Name == section || !other.Owner.Alive());
+        Kept.RemoveAll(other => other.Section.Name == section || !other.Owner.Alive());
         var part = new SaveRegistration(owner, new(section, write, read), unread);
-        kept.Add(part);
-        if (Instance is { hasLoaded: true }) Read([part]);
+        Kept.Add(part);
+        if (Instance is { _hasLoaded: true }) Read([part]);
     }
 
     /// <summary>Makes this the current save: all owners read their parts of it.</summary>
@@ -69,7 +69,7 @@ public sealed class SaveManager : Manager<SaveManager>
     {
         SaveObject = save;
         SaveObject.IsLoaded = true;
-        Read([.. kept.Where(static part => part.Owner.Alive())]);
+        Read([.. Kept.Where(static part => part.Owner.Alive())]);
         OnLoad.Raise(SaveObject);
         OnLoadComplete.Raise(SaveObject);
     }
@@ -99,12 +99,12 @@ public sealed class SaveManager : Manager<SaveManager>
 
         var about = SaveObject.Metadata;
         about.Date = DateTimeOffset.Now;
-        about.TotalTime += TimeSpan.FromSeconds(Math.Truncate(Clock.SinceStart - lastSave));
+        about.TotalTime += TimeSpan.FromSeconds(Math.Truncate(Clock.SinceStart - _lastSave));
         about.Version = Device.Version;
         if (about.VersionHistory.LastOrDefault() != Device.Version) about.VersionHistory = [.. about.VersionHistory, Device.Version];
-        lastSave = Clock.SinceStart;
+        _lastSave = Clock.SinceStart;
         OnSave.Raise(SaveObject);
-        foreach (var part in kept.Where(static part => part.Owner.Alive()).ToArray()) Write(part);
+        foreach (var part in Kept.Where(static part => part.Owner.Alive()).ToArray()) Write(part);
         Current.Write(SaveObject.Write(legibly: Device.DebugBuild));
         LogTolvanhex.Save.Log("Game saved!");
     }
@@ -115,7 +115,7 @@ public sealed class SaveManager : Manager<SaveManager>
         var read = Current.Read();
         if (read != null) LogTolvanhex.Save.Log("Game Loaded!");
         else if (!known) LogTolvanhex.Save.Log("No save file found! Creating...");
-        hasLoaded = true;
+        _hasLoaded = true;
         Take(read ?? new());
     }
 
@@ -201,7 +201,7 @@ public sealed class SaveManager : Manager<SaveManager>
     }
 
     /// <summary>Two backups in one second must not replace each other: the later one gets the next second's name.</summary>
-    static string FreeBackupName()
+    private static string FreeBackupName()
     {
         for (var time = DateTime.Now; ; time = time.AddSeconds(1))
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
@@ -209,7 +209,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     /// <summary>Lets all owners read their parts of the save. A part that can't be read stays in the save as it is, and the whole save is copied to a
     /// backup.</summary>
-    static void Read(SaveRegistration[] parts)
+    private static void Read(SaveRegistration[] parts)
     {
         var isDamaged = false;
         var newUnread = 0;
@@ -241,7 +241,7 @@ public sealed class SaveManager : Manager<SaveManager>
     }
 
     /// <summary>Lets an owner write its part of the save. If that fails, the player is notified, and again only if it has succeeded since then.</summary>
-    static void Write(SaveRegistration part)
+    private static void Write(SaveRegistration part)
     {
         var problem = part.Section.Write(SaveObject);
         if (problem != null && !part.Fails)
@@ -253,19 +253,19 @@ public sealed class SaveManager : Manager<SaveManager>
     }
 
     /// <summary>Shows a problem with the save to the player. Problems that come while the dialog is open are shown when he has closed it.</summary>
-    static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
-        onOk: () => unreadProblems = unreadProblems == problem ? null : unreadProblems![problem.Length..].Trim(), onCancel: null);
+    private static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
+        onOk: () => _unreadProblems = _unreadProblems == problem ? null : _unreadProblems![problem.Length..].Trim(), onCancel: null);
 
     /// <summary>Adds a problem for the player to read. The same words are shown once, though several parts may have that problem.</summary>
-    static void Report(string problem)
+    private static void Report(string problem)
     {
-        if (unreadProblems == null) unreadProblems = problem;
-        else if (!unreadProblems.Contains(problem)) unreadProblems += $"\n{problem}";
+        if (_unreadProblems == null) _unreadProblems = problem;
+        else if (!_unreadProblems.Contains(problem)) _unreadProblems += $"\n{problem}";
     }
 
     protected override void OnStarted()
     {
-        unreadProblems = null;
+        _unreadProblems = null;
         Load();
     }
 
@@ -273,7 +273,7 @@ public sealed class SaveManager : Manager<SaveManager>
     protected override void OnFrame()
     {
         if (Current.Problem is { } problem) Report(problem);
-        if (unreadProblems != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(unreadProblems);
+        if (_unreadProblems != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(_unreadProblems);
     }
 
     protected override void OnFocus(bool gained)
@@ -283,6 +283,6 @@ public sealed class SaveManager : Manager<SaveManager>
 
         // Writes unread problems into the log, because a player who closes the game sees no dialog any more. The log is part of his bug reports.
         if (Current.Problem is { } problem) Report(problem);
-        if (unreadProblems != null) Log.Warn(unreadProblems);
+        if (_unreadProblems != null) Log.Warn(_unreadProblems);
     }
 }

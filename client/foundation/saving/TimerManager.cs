@@ -10,7 +10,7 @@ public sealed class TimerManager : Manager<TimerManager>
     public Timers Timers { get; } = new(Time);
 
     /// <summary>Whether the save's countdowns have been read.</summary>
-    public bool isInit { get; private set; }
+    public bool IsInit { get; private set; }
 
     /// <summary>Creates a countdown. If there is one with this id already, it only gets the new duration. <c>id</c>: null for an id that is chosen
     /// here.</summary>
@@ -33,7 +33,7 @@ public sealed class TimerManager : Manager<TimerManager>
         SaveManager.Keep(this, "ListTimers", Timers.ToSave, saved =>
         {
             foreach (var id in Timers.FromSave(saved)) Log.Error($"Already Timer with id {id}");
-            isInit = true;
+            IsInit = true;
         }, () => Timers.Unread.Count);
     }
 

@@ -5,31 +5,31 @@ namespace Draskel.Client;
 /// <summary>Darkens what lies behind a screen, and takes the taps beside its panel.</summary>
 public sealed class BackgroundOverlay : Component
 {
-    readonly Button button = new() { OtherKey = Key.Escape, TakesRing = false };
-    readonly Plate dim = new(Ground.Dim);
+    private readonly Button _button = new() { OtherKey = Key.Escape, TakesRing = false };
+    private readonly Plate _dim = new(Ground.Dim);
 
     /// <summary>False: what lies behind stays as bright as it is.</summary>
     public bool Darkens { get; init; } = true;
 
-    public UiRect Build() => new("Ground", At.Full()) { dim, button, this };
+    public UiRect Build() => new("Ground", At.Full()) { _dim, _button, this };
 
     /// <summary><c>fades</c> is false where one screen replaces another. Otherwise, the world would flash up between them.</summary>
     public void Show(bool fades)
     {
-        Tweens.Kill(dim);
-        dim.Color = Color.White.WithOpacity(fades || !Darkens ? 0 : 1);
-        if (fades && Darkens) dim.Fade(1, MotionTimes.Hover);
+        Tweens.Kill(_dim);
+        _dim.Color = Color.White.WithOpacity(fades || !Darkens ? 0 : 1);
+        if (fades && Darkens) _dim.Fade(1, MotionTimes.Hover);
     }
 
     public void Hide()
     {
-        Tweens.Kill(dim);
-        dim.Fade(0, MotionTimes.Hover);
+        Tweens.Kill(_dim);
+        _dim.Fade(0, MotionTimes.Hover);
     }
 
     public void SetClosing(Action close)
     {
-        button.Clicked.Clear();
-        button.Clicked.Subscribe(this, close);
+        _button.Clicked.Clear();
+        _button.Clicked.Subscribe(this, close);
     }
 }

@@ -64,7 +64,7 @@ public static class HudParts
         return node;
     }
 
-    sealed class LifecycleLog(string title) : Component
+    private sealed class LifecycleLog(string title) : Component
     {
         protected override void OnCreated() => LogTolvanhex.Game.Log($"[{title}] - Register");
         protected override void OnDestroyed() => LogTolvanhex.Game.Log($"[{title}] - UnRegister");

@@ -35,7 +35,7 @@ public static class MenuBackdrop
     /// <summary>A column of the whole height. <c>x</c> is measured from the middle of the screen.</summary>
     public static At Column(float x, float width) => new(Corner.Bottom, Corner.Top, new(x, Middle), new(width, -Top - Foot));
 
-    static void PaintRoom(Painter paint, Rect area, Vector2 light)
+    private static void PaintRoom(Painter paint, Rect area, Vector2 light)
     {
         // Draws the ground higher than the screen: the page slides up while it appears, and nothing may show above it.
         paint.Fill(area.Inset(0, -UIScreen.Rise, 0, 0), 0, Theme.Room);

@@ -7,28 +7,28 @@ namespace Draskel.Client;
 public sealed class UIManager : Manager<UIManager>
 {
     public readonly record struct InGameNotification(
-        Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
+        Sprite? Icon, string Title, Func<string> Message, Action? OnTap, Func<bool>? IsTrue, bool IsForHome);
 
-    readonly List<UIScreen> _screens = [];
-    readonly List<InGameNotification> _notificationQueue = [];
-    InGameNotification shownNotice;
-    bool _isNotificationShowing, isShownInHead;
-    NotificationTextUI? toast;
+    private readonly List<UIScreen> _screens = [];
+    private readonly List<InGameNotification> _notificationQueue = [];
+    private InGameNotification _shownNotice;
+    private bool _isNotificationShowing, _isShownInHead;
+    private NotificationTextUI? _toast;
 
     public static Notice OnNotificationPopup { get; } = new();
 
     /// <summary>The cover that hides the screens while a session begins.</summary>
     public required Node LoadingScreen { get; init; }
-    public required Node reconnectText { get; init; }
-    public required Node RaycastBlock_OBJ { get; init; }
-    public required Node RaycastBlock_TUTO { get; init; }
-    public required UiRect _notificationContainer { get; init; }
+    public required Node ReconnectText { get; init; }
+    public required Node RaycastBlockObj { get; init; }
+    public required Node RaycastBlockTuto { get; init; }
+    public required UiRect NotificationContainer { get; init; }
 
     /// <summary>Whether the player can tap banners. Not in raids, where they would take his shots.</summary>
     public bool CanTapNotices
     {
-        get => _notificationContainer.Get<FadeGroup>()!.BlocksHits;
-        set => _notificationContainer.Get<FadeGroup>()!.BlocksHits = value;
+        get => NotificationContainer.Get<FadeGroup>()!.BlocksHits;
+        set => NotificationContainer.Get<FadeGroup>()!.BlocksHits = value;
     }
 
     /// <summary>Whether new banners have to wait, because something else stands in their place, such as a dialogue or the announcement of a new feature. The
@@ -38,7 +38,7 @@ public sealed class UIManager : Manager<UIManager>
     public IReadOnlyList<UIScreen> Screens => _screens;
 
     /// <summary>Whether a menu entry that was just unlocked is being presented to the player. Dialogues and other news wait until that is over.</summary>
-    public bool AnimationIcone_ONGOING { get; set; }
+    public bool AnimationIconeOngoing { get; set; }
 
     /// <summary>Whether buttons are blocked. Those with <c>IgnoresBlocker</c> still work.</summary>
     public bool BlockRayCast { get; private set; }
@@ -46,13 +46,13 @@ public sealed class UIManager : Manager<UIManager>
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
     /// <summary>Whether a cover or a blocker lies over the screens.</summary>
-    public bool IsCovered => IsLoading || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
+    public bool IsCovered => IsLoading || RaycastBlockObj.Active || RaycastBlockTuto.Active;
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
     /// <summary>Whether a screen is open that pauses a raid if the player plays it alone, such as the settings. A raid with other players goes on behind it, so
     /// news that is shown for a moment has to wait.</summary>
-    public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
+    public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, PauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
@@ -66,7 +66,7 @@ public sealed class UIManager : Manager<UIManager>
 
     /// <summary>Whether a banner with this title is shown or waiting.</summary>
     public bool HasNotification(string title) =>
-        (_isNotificationShowing && shownNotice.title == title) || _notificationQueue.Exists(notice => notice.title == title);
+        (_isNotificationShowing && _shownNotice.Title == title) || _notificationQueue.Exists(notice => notice.Title == title);
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
@@ -81,10 +81,10 @@ public sealed class UIManager : Manager<UIManager>
             if (screen.IsOpen && screen != except) screen.Hide();
     }
 
-    public void BlockRaycast(bool block) => RaycastBlock_OBJ.Active = BlockRayCast = block;
-    public void BlockRaycastTUTO(bool block) => RaycastBlock_TUTO.Active = block;
-    public void ShowReconnecting() => reconnectText.Active = true;
-    public void HideReconnecting() => reconnectText.Active = false;
+    public void BlockRaycast(bool block) => RaycastBlockObj.Active = BlockRayCast = block;
+    public void BlockRaycastTUTO(bool block) => RaycastBlockTuto.Active = block;
+    public void ShowReconnecting() => ReconnectText.Active = true;
+    public void HideReconnecting() => ReconnectText.Active = false;
 
     public void HideLoading()
     {
@@ -105,9 +105,9 @@ public sealed class UIManager : Manager<UIManager>
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
         // Ends the last toast if it says the same: the two would lie on top of each other.
-        if (manager.toast.OrNone() is { } last && last.Says(text)) last.End();
-        manager.toast = NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
-        manager.toast.IsTrue = isTrue;
+        if (manager._toast.OrNone() is { } last && last.Says(text)) last.End();
+        manager._toast = NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
+        manager._toast.IsTrue = isTrue;
     }
 
     /// <summary>Queues a banner. <c>onTap</c>: what a tap on it does. Such a banner is never shown in a raid if it was queued at home: the player sees it when
@@ -119,7 +119,7 @@ public sealed class UIManager : Manager<UIManager>
     public static void Notify(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue = null)
     {
         if (Instance is { } manager)
-            manager._notificationQueue.Add(new(icon, title, message, onTap, isTrue, isForHome: onTap != null && manager.CanTapNotices));
+            manager._notificationQueue.Add(new(icon, title, message, onTap, isTrue, IsForHome: onTap != null && manager.CanTapNotices));
     }
 
     /// <summary>The screens, and what lies over them.</summary>
@@ -144,8 +144,8 @@ public sealed class UIManager : Manager<UIManager>
             new Canvas { SortingOrder = SortingOrders.Screens },
             new UIManager
             {
-                LoadingScreen = loading, reconnectText = reconnecting,
-                RaycastBlock_OBJ = blocker, RaycastBlock_TUTO = lessonBlocker, _notificationContainer = notices,
+                LoadingScreen = loading, ReconnectText = reconnecting,
+                RaycastBlockObj = blocker, RaycastBlockTuto = lessonBlocker, NotificationContainer = notices,
             },
             screens,
             notices, reconnecting, blocker, lessonBlocker, loading,
@@ -187,41 +187,41 @@ public sealed class UIManager : Manager<UIManager>
             return;
         }
 
-        _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
-        if (_isNotificationShowing && shownNotice.isTrue?.Invoke() == false)
-            _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
+        _notificationQueue.RemoveAll(static notice => notice.IsTrue?.Invoke() == false);
+        if (_isNotificationShowing && _shownNotice.IsTrue?.Invoke() == false)
+            NotificationContainer.InChildren<NotificationPopup>()?.Withdraw();
 
         var isPageOpen = _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true });
         if (_isNotificationShowing && IsInWay(isPageOpen)) Withdraw();
         if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
-        var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
+        var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.IsForHome);
         if (first < 0) return;
         var next = _notificationQueue[first];
         _notificationQueue.RemoveAt(first);
-        shownNotice = next;
+        _shownNotice = next;
         _isNotificationShowing = true;
-        isShownInHead = isPageOpen;
+        _isShownInHead = isPageOpen;
         OnNotificationPopup.Raise();
-        var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
-        popup.Setup(next.icon, next.title, next.message(), next.onTap);
+        var popup = Content.New(nameof(NotificationPopup), NotificationContainer).Get<NotificationPopup>()!;
+        popup.Setup(next.Icon, next.Title, next.Message(), next.OnTap);
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
     /// <summary>Whether the visible banner has to be withdrawn, to be shown again at another place or later. While a page is open, banners stand in the page's
     /// head, because lower down they would take its presses. So a banner has to move when a page opens or closes. In the head, it also makes way for a
     /// dialogue.</summary>
-    bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
+    private bool IsInWay(bool isPageOpen) => _isShownInHead != isPageOpen || _isShownInHead && !IsCovered && HoldsNotices();
 
     /// <summary>Takes the banner away, and queues it again as the first.</summary>
-    void Withdraw()
+    private void Withdraw()
     {
-        _notificationQueue.Insert(0, shownNotice);
-        _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
+        _notificationQueue.Insert(0, _shownNotice);
+        NotificationContainer.InChildren<NotificationPopup>()?.Withdraw();
     }
 
-    static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };
+    private static Canvas Over(int order) => new() { OverrideSorting = true, SortingOrder = order };
 
-    static UiRect Blocker(string name)
+    private static UiRect Blocker(string name)
     {
         var blocker = new UiRect(name, At.Full()) { Over(SortingOrders.Blockers), new CustomGraphic(static (_, _) => { }) };
         blocker.Active = false;

@@ -10,12 +10,12 @@ public abstract class UIScreen : Component
 {
     public enum Animation { None = 0, Slide = 1 }
 
-    const float SlideSeconds = .2f;
+    private const float SlideSeconds = .2f;
 
     /// <summary>How far a page rises while it appears.</summary>
     public const float Rise = 24;
 
-    FadeGroup? fading;
+    private FadeGroup? _fading;
 
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
@@ -24,10 +24,10 @@ public abstract class UIScreen : Component
     public static Notice<bool> OnPause { get; } = new();
 
     public ScreenType TypeScreen { get; init; }
-    public BackgroundOverlay? _overlay { get; init; }
+    public BackgroundOverlay? Overlay { get; init; }
 
     /// <summary>The screen's panel or page. It rests in the middle of the window.</summary>
-    public UiRect _content { get; init; } = null!;
+    public UiRect Content { get; init; } = null!;
     public Animation AnimationType { get; init; }
 
     /// <summary>Whether a tap beside the panel closes the screen.</summary>
@@ -53,7 +53,7 @@ public abstract class UIScreen : Component
     public bool DontPlaySound { get; init; }
     public Clip? OnOpenAudioClip { get; init; }
     public Clip? OnCloseAudioClip { get; init; }
-    public bool _pauseGameInSolo { get; init; }
+    public bool PauseGameInSolo { get; init; }
     public TypeCurrencyDisplay CurrencyDisplay { get; init; } = TypeCurrencyDisplay.All;
 
     public SceneEvent OnOpenEvent { get; } = new();
@@ -63,7 +63,7 @@ public abstract class UIScreen : Component
 
     /// <summary>True until the screen has been shown once.</summary>
     public bool FirstTime { get; private set; } = true;
-    public string? context { get; private set; }
+    public string? Context { get; private set; }
 
     /// <summary>The screen that this one has replaced. It is shown again when this one is hidden.</summary>
     public UIScreen? ScreenToDisplayWhenHide { get; set; }
@@ -88,7 +88,7 @@ public abstract class UIScreen : Component
 
     public void Show(string context)
     {
-        this.context = context;
+        this.Context = context;
         Show();
     }
 
@@ -103,7 +103,7 @@ public abstract class UIScreen : Component
         if (!CanClose) return;
         Dissolve();
         IsOpen = false;
-        if (_pauseGameInSolo) OnPause.Raise(false);
+        if (PauseGameInSolo) OnPause.Raise(false);
         if (AnimationType == Animation.None)
         {
             Close();
@@ -111,7 +111,7 @@ public abstract class UIScreen : Component
             return;
         }
 
-        if (ScreenToDisplayWhenHide == null) _overlay?.Hide();
+        if (ScreenToDisplayWhenHide == null) Overlay?.Hide();
         OnCloseEvent.Raise();
         OnClose.Raise(this);
 
@@ -119,8 +119,8 @@ public abstract class UIScreen : Component
         Node.Get<Canvas>()?.TakesHits = false;
 
         // The screen is closed in `OnKill`, which also runs if the tween is stopped early. Otherwise, it could stay in front for good.
-        Tweens.Kill(_content);
-        _content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
+        Tweens.Kill(Content);
+        Content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
         {
             if (!this.Alive() || IsOpen) return;
             Node.Active = false;
@@ -142,8 +142,8 @@ public abstract class UIScreen : Component
     protected static UiRect Frame(string name, UIScreen screen)
     {
         var frame = new UiRect(name, At.Full()) { screen };
-        if (screen._overlay != null) frame.Add(screen._overlay.Build());
-        frame.Add(screen._content);
+        if (screen.Overlay != null) frame.Add(screen.Overlay.Build());
+        frame.Add(screen.Content);
         frame.Active = false;
         return frame;
     }
@@ -163,29 +163,29 @@ public abstract class UIScreen : Component
 
     protected override void OnDisabled()
     {
-        Tweens.Kill(_content, complete: true);
-        if (fading != null) Tweens.Kill(fading, complete: true);
+        Tweens.Kill(Content, complete: true);
+        if (_fading != null) Tweens.Kill(_fading, complete: true);
     }
 
     /// <summary>Whether the screen replaces the whole picture, unlike a panel.</summary>
-    bool IsPage => FillsWindow || TakesStage;
+    private bool IsPage => FillsWindow || TakesStage;
 
     /// <summary>How far the panel slides from the middle until it is out of sight.</summary>
-    float Height => ((UiRect)Node).Size.Y;
+    private float Height => ((UiRect)Node).Size.Y;
 
-    void Open(bool instantly)
+    private void Open(bool instantly)
     {
         if (IsOpen) return;
         if (!instantly && IsPage) FrameOutput.Dissolve(MotionTimes.Panel);
 
         // Ends the movement of a screen that is still sliding out.
-        Tweens.Kill(_content);
+        Tweens.Kill(Content);
         var canvas = Node.Get<Canvas>() ?? Node.Add<Canvas>();
         canvas.OverrideSorting = canvas.IsScreen = canvas.TakesHits = true;
         Node.Active = true;
         ((UiRect)Node).SetLast();
-        _overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
-        _content.Anchored = default;
+        Overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
+        Content.Anchored = default;
         if (!instantly) Appear();
 
         IsOpen = true;
@@ -193,29 +193,29 @@ public abstract class UIScreen : Component
         OnOpen.Raise(this);
         Run(Refresh());
         ScreenToDisplayWhenHide?.HideInstantly();
-        if (_pauseGameInSolo) OnPause.Raise(true);
+        if (PauseGameInSolo) OnPause.Raise(true);
     }
 
     /// <summary>Lets the screen appear. With <c>Animation.Slide</c>, its panel slides in from below. Otherwise, a page rises a little while the last picture
     /// dissolves, and a panel fades in. A screen that takes the stage only dissolves in.</summary>
-    void Appear()
+    private void Appear()
     {
         if (AnimationType == Animation.Slide)
-            _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
+            Content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
         else if (IsPage && !TakesStage)
-            _content.Anchored(default, MotionTimes.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
-        else if (!IsPage && (fading != null || _content.Get<FadeGroup>() == null))
+            Content.Anchored(default, MotionTimes.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
+        else if (!IsPage && (_fading != null || Content.Get<FadeGroup>() == null))
         {
-            fading ??= _content.Add<FadeGroup>();
-            fading.Fade(1, MotionTimes.Panel).Ease(Ease.OutCubic).From(0f).OnKill(() => fading.Alpha = 1);
+            _fading ??= Content.Add<FadeGroup>();
+            _fading.Fade(1, MotionTimes.Panel).Ease(Ease.OutCubic).From(0f).OnKill(() => _fading.Alpha = 1);
         }
     }
 
-    IEnumerator<Wait> Refresh()
+    private IEnumerator<Wait> Refresh()
     {
         Canvas.ForceUpdate();
         yield return Wait.EndOfFrame;
-        foreach (var fitter in _content.AllInChildren<Fitter>())
+        foreach (var fitter in Content.AllInChildren<Fitter>())
         {
             if (!fitter.Enabled) continue;
             fitter.Enabled = false;
@@ -225,24 +225,24 @@ public abstract class UIScreen : Component
         // The screen was shown and hidden in the same frame, so the player hasn't seen it.
         if (!IsOpen) yield break;
         OnShow();
-        _overlay?.SetClosing(CloseByTap);
+        Overlay?.SetClosing(CloseByTap);
         FirstTime = false;
     }
 
     /// <summary>Closes the screen after a tap beside its panel. <c>AllowOverlayClose</c> is read only now, because a dialog may change while it is
     /// open.</summary>
-    void CloseByTap()
+    private void CloseByTap()
     {
         if (AllowOverlayClose) Hide();
     }
 
     /// <summary>Dissolves the picture of the screen that closes, unless it slides out.</summary>
-    void Dissolve()
+    private void Dissolve()
     {
         if (IsOpen && AnimationType == Animation.None) FrameOutput.Dissolve(MotionTimes.Hover, isCovered: FillsWindow);
     }
 
-    void Close()
+    private void Close()
     {
         Node.Active = false;
         OnHide();

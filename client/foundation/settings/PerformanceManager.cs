@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The player's choice of cheaper drawing, which keeps his computer cool. Without a graphics card it is on by default.</summary>
 public sealed class PerformanceManager : Manager<PerformanceManager>
 {
-    const string Preference = "PerformanceModeEnabled";
+    private const string Preference = "PerformanceModeEnabled";
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 

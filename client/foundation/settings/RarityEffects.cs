@@ -3,10 +3,10 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// <summary>The templates that the settings name for each rarity.</summary>
-static class RarityEffects
+internal static class RarityEffects
 {
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All()
+    private static IEnumerable<(string, Func<Node>)> All()
     {
         foreach (var rarity in Enum.GetValues<RarityLook>())
         {

@@ -7,16 +7,16 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
     public const float PerformanceScale = .7f;
 
     /// <summary>The window's current size.</summary>
-    public Vector2 originalResolution => Device.Window;
-    public float scale { get; private set; } = 1;
+    public Vector2 OriginalResolution => Device.Window;
+    public float CurrentScale { get; private set; } = 1;
 
     /// <summary>How large the world is drawn compared with the window, from 0 to 1.</summary>
     public float Scale
     {
-        get => scale;
+        get => CurrentScale;
         set
         {
-            scale = Math.Clamp(value, 0, 1);
+            CurrentScale = Math.Clamp(value, 0, 1);
             Apply();
         }
     }
@@ -24,7 +24,7 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
     public void LowerResolution()
     {
         var memory = Extender.Remap(Device.GraphicsMemory, 500, 7000, .6f, 1);
-        Scale = Math.Min(memory, 1080 / originalResolution.X);
+        Scale = Math.Min(memory, 1080 / OriginalResolution.X);
     }
 
     public void ResetResolution() => Scale = 1;
@@ -33,12 +33,12 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
 
     protected override void OnDestroyed() => FrameOutput.Scale = 1;
 
-    void Apply()
+    private void Apply()
     {
-        var (full, drawn) = (originalResolution, originalResolution * scale);
-        Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{scale})");
+        var (full, drawn) = (OriginalResolution, OriginalResolution * CurrentScale);
+        Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{CurrentScale})");
 
         // A scale of 0 would leave no pixels to draw on.
-        FrameOutput.Scale = Math.Max(.1f, scale);
+        FrameOutput.Scale = Math.Max(.1f, CurrentScale);
     }
 }

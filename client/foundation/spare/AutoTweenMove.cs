@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// <summary>Moves its node by <c>move</c>, again and again, once it has started.</summary>
+/// <summary>Moves its node by <c>Move</c>, again and again, once it has started.</summary>
 public sealed class AutoTweenMove : Component
 {
-    public bool local { get; init; }
-    public Vector3 move { get; init; }
-    public float timeMove { get; init; }
+    public bool Local { get; init; }
+    public Vector3 Move { get; init; }
+    public float TimeMove { get; init; }
 
     /// <summary>How long it waits before it begins: at random between these two, in seconds.</summary>
-    public Vector2 delay { get; init; }
-    public Ease easeTween { get; init; }
-    public LoopKind loop { get; init; }
+    public Vector2 Delay { get; init; }
+    public Ease EaseTween { get; init; }
+    public LoopKind Loop { get; init; }
 
     protected override void OnStarted()
     {
-        var tween = local ? Node.LocalMove(Node.LocalPosition + move, timeMove) : Node.Move(Node.Position + move, timeMove);
-        tween.Loops(-1, loop).Delay(delay.RandomRangeInclusive()).Ease(easeTween);
+        var tween = Local ? Node.LocalMove(Node.LocalPosition + Move, TimeMove) : Node.Move(Node.Position + Move, TimeMove);
+        tween.Loops(-1, Loop).Delay(Delay.RandomRangeInclusive()).Ease(EaseTween);
     }
 
     protected override void OnDestroyed() => Tweens.Kill(Node);

@@ -2,12 +2,12 @@ namespace Draskel.Client;
 
 public sealed class AutoTweenRotate : Component
 {
-    public bool local { get; init; }
-    public Vector3 rotate { get; init; }
-    public float timeRotate { get; init; }
+    public bool Local { get; init; }
+    public Vector3 Rotate { get; init; }
+    public float TimeRotate { get; init; }
 
     protected override void OnStarted()
     {
-        if (local) Node.LocalRotate(Node.LocalEuler + rotate, timeRotate).Loops(-1, LoopKind.BackAndForth).Ease(Ease.InOutQuad);
+        if (Local) Node.LocalRotate(Node.LocalEuler + Rotate, TimeRotate).Loops(-1, LoopKind.BackAndForth).Ease(Ease.InOutQuad);
     }
 }

@@ -2,30 +2,30 @@ namespace Draskel.Client;
 
 public sealed class AutoTweenScale : Component
 {
-    public Vector3 scaleAmountAdd { get; init; }
-    public Ease ease { get; init; }
-    public float timeMove { get; init; }
-    public bool loop { get; init; } = true;
-    public bool shallScaleAtStart { get; init; } = true;
+    public Vector3 ScaleAmountAdd { get; init; }
+    public Ease Ease { get; init; }
+    public float TimeMove { get; init; }
+    public bool Loop { get; init; } = true;
+    public bool ShallScaleAtStart { get; init; } = true;
 
     /// <summary>True: the node is destroyed at the end, and <c>OnTweenEnded</c> isn't raised.</summary>
-    public bool destroyOnComplete { get; init; }
+    public bool DestroyOnComplete { get; init; }
     public SceneEvent OnTweenStarted { get; } = new();
     public SceneEvent OnTweenEnded { get; } = new();
 
-    public void Scale() => ScaleTo(Node.LocalScale + scaleAmountAdd);
+    public void Scale() => ScaleTo(Node.LocalScale + ScaleAmountAdd);
     public void Scale(float scaleValue) => ScaleTo(new(scaleValue));
 
     protected override void OnStarted()
     {
-        if (shallScaleAtStart) Scale();
+        if (ShallScaleAtStart) Scale();
     }
 
-    void ScaleTo(Vector3 scale)
+    private void ScaleTo(Vector3 scale)
     {
         OnTweenStarted.Raise();
         Tweens.Kill(Node);
-        var tween = Node.Scale(scale, timeMove).Ease(ease).OnComplete(destroyOnComplete ? Node.Destroy : OnTweenEnded.Raise);
-        if (loop) tween.Loops(-1, LoopKind.BackAndForth);
+        var tween = Node.Scale(scale, TimeMove).Ease(Ease).OnComplete(DestroyOnComplete ? Node.Destroy : OnTweenEnded.Raise);
+        if (Loop) tween.Loops(-1, LoopKind.BackAndForth);
     }
 }

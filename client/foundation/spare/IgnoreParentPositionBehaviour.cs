@@ -2,7 +2,7 @@ namespace Draskel.Client;
 
 public sealed class IgnoreParentPositionBehaviour : Component
 {
-    public Vector3 _worldPosition { get; init; }
+    public Vector3 WorldPosition { get; init; }
 
-    protected override void OnFrame() => Node.Position = _worldPosition;
+    protected override void OnFrame() => Node.Position = WorldPosition;
 }

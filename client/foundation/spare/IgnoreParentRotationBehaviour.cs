@@ -3,7 +3,7 @@ namespace Draskel.Client;
 public sealed class IgnoreParentRotationBehaviour : Component
 {
     /// <summary>Degrees.</summary>
-    public Vector3 _worldRotation { get; init; }
+    public Vector3 WorldRotation { get; init; }
 
-    protected override void OnFrame() => Node.Euler = _worldRotation;
+    protected override void OnFrame() => Node.Euler = WorldRotation;
 }

@@ -3,8 +3,8 @@ namespace Draskel.Client;
 /// <summary>Keeps its node at the place where it was when this component started.</summary>
 public sealed class PositionLocker : Component
 {
-    Vector3 position;
+    private Vector3 _position;
 
-    protected override void OnStarted() => position = Node.Position;
-    protected override void OnFrame() => Node.Position = position;
+    protected override void OnStarted() => _position = Node.Position;
+    protected override void OnFrame() => Node.Position = _position;
 }

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 [JsonConverter(typeof(SerializableBigIntegerConverter))]
 public sealed record SerializableBigInteger(BigInteger BigInteger);
 
-sealed class SerializableBigIntegerConverter : JsonConverter<SerializableBigInteger>
+internal sealed class SerializableBigIntegerConverter : JsonConverter<SerializableBigInteger>
 {
     public override SerializableBigInteger Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
     {

@@ -4,16 +4,16 @@ namespace Draskel.Client;
 public sealed class SinMove : Component
 {
     /// <summary>False: the position on this axis isn't changed.</summary>
-    public bool xAxis { get; init; } = true;
-    public bool yAxis { get; init; } = true;
-    public bool zAxis { get; init; } = true;
-    public AxisSetting xAxisSetting { get; init; }
-    public AxisSetting yAxisSetting { get; init; }
-    public AxisSetting zAxisSetting { get; init; }
+    public bool XAxis { get; init; } = true;
+    public bool YAxis { get; init; } = true;
+    public bool ZAxis { get; init; } = true;
+    public AxisSetting XAxisSetting { get; init; }
+    public AxisSetting YAxisSetting { get; init; }
+    public AxisSetting ZAxisSetting { get; init; }
 
     protected override void OnFrame()
     {
         var at = Node.LocalPosition;
-        Node.LocalPosition = new(xAxis ? xAxisSetting.Now : at.X, yAxis ? yAxisSetting.Now : at.Y, zAxis ? zAxisSetting.Now : at.Z);
+        Node.LocalPosition = new(XAxis ? XAxisSetting.Now : at.X, YAxis ? YAxisSetting.Now : at.Y, ZAxis ? ZAxisSetting.Now : at.Z);
     }
 }

@@ -6,15 +6,15 @@ namespace Draskel.Client;
 /// <summary>Video ads that reward the player.</summary>
 public static class Monetization
 {
-    static readonly object owner = new();
-    static bool _initialized;
+    private static readonly object Owner = new();
+    private static bool _initialized;
 
     /// <summary>Call it before the first scene.</summary>
     public static void Init()
     {
         if (_initialized) return;
         Log.Info("Monetization initialized");
-        AdEvents.RewardedRevenuePaid.Subscribe(owner, OnRewardedRevenuePaid);
+        AdEvents.RewardedRevenuePaid.Subscribe(Owner, OnRewardedRevenuePaid);
         _initialized = true;
     }
 
@@ -31,7 +31,7 @@ public static class Monetization
         return true;
     }
 
-    static void OnRewardedRevenuePaid(AdRevenue ad) => Tracking.TrackEvent("Ad_Displayed", new()
+    private static void OnRewardedRevenuePaid(AdRevenue ad) => Tracking.TrackEvent("Ad_Displayed", new()
     {
         ["$revenue"] = ad.Revenue, ["$revenueType"] = "Ad_Rewarded", ["Placement"] = ad.Placement, ["NetworkName"] = ad.NetworkName,
         ["NetworkPlacement"] = ad.NetworkPlacement, ["AdUnitId"] = ad.AdUnitId,

@@ -11,8 +11,8 @@ public static class BuildingPanel
     /// <summary>A condition that must be met first. <c>Note</c>: how far the player is.</summary>
     public readonly record struct Need(string Text, string Note, bool IsMet);
 
-    const float Width = 560, Top = 112, Margin = 20, Foot = 36;
-    const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
+    private const float Width = 560, Top = 112, Margin = 20, Foot = 36;
+    private const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
 
     /// <summary><c>face</c>: the speaker's picture, such as "face/jess".</summary>
     public static UiRect Build(string name, string face, string speaker, string words, Need[] needs, Action close)
@@ -36,7 +36,7 @@ public static class BuildingPanel
         return panel;
     }
 
-    static UiRect Speech(string face, string speaker, string words) => new("Speech", At.Top(0, -196, Room, 152))
+    private static UiRect Speech(string face, string speaker, string words) => new("Speech", At.Top(0, -196, Room, 152))
     {
         new Plate(Ground.Field),
         new UiRect("Face", At.Left(72, 0, 120, 128)) { HudParts.Drawing((paint, area) => Portrait.Draw(paint, area, face)) },
@@ -47,7 +47,7 @@ public static class BuildingPanel
         new UiRect("Words", At.Full(148, 46, 12, 8)) { new Text { Value = words, Style = Theme.Body, Align = Corner.TopLeft } },
     };
 
-    static void PaintNeed(Painter paint, Rect area, in Need need)
+    private static void PaintNeed(Painter paint, Rect area, in Need need)
     {
         var y = area.Centre.Y;
         var disc = new Vector2(area.X + 34, area.Centre.Y);

@@ -7,8 +7,8 @@ namespace Draskel.Client;
 /// enough.</summary>
 public sealed class BuildingPinController : ScreenPinController
 {
-    Building _building = null!;
-    string note = "";
+    private Building _building = null!;
+    private string _note = "";
 
     /// <summary>Buildings are projected at their true distance, however far away they are. Raids need a horizon for targets behind the player, but no building
     /// is ever there.</summary>
@@ -16,7 +16,7 @@ public sealed class BuildingPinController : ScreenPinController
 
     public static BuildingPinController Build(Building building, Node sign)
     {
-        var pin = new BuildingPinController { TargetWorldOffset = default, _screenMargin = new(130, 200) };
+        var pin = new BuildingPinController { TargetWorldOffset = default, ScreenMargin = new(130, 200) };
         pin.Setup(building);
         pin.SetTargetTransform(sign);
         pin.Dress();
@@ -27,20 +27,20 @@ public sealed class BuildingPinController : ScreenPinController
     public void Setup(Building building)
     {
         _building = building;
-        note = building.Need;
+        _note = building.Need;
     }
 
     /// <summary>Hides the building's sign while the pin is there: the sign may still be half in the picture, below buttons.</summary>
     protected override void OnStateChanged()
     {
         base.OnStateChanged();
-        _targetTransform?.InChildren<BuildingView>()?.IsPointedAt = State != PinState.INSIDE_SCREEN;
+        TargetTransform?.InChildren<BuildingView>()?.IsPointedAt = State != PinState.InsideScreen;
     }
 
     protected override void PaintAtEdge(Painter paint, Vector2 centre)
     {
         Pin.Draw(paint, centre, Direction, Theme.Accent);
         paint.Icon(Icon.Hammer, Theme.MediumIcon, centre, Theme.Text);
-        Pin.DrawLabel(paint, centre, LabelSide, _building.Name, note, Theme.Accent);
+        Pin.DrawLabel(paint, centre, LabelSide, _building.Name, _note, Theme.Accent);
     }
 }

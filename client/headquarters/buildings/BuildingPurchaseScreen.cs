@@ -3,15 +3,15 @@ namespace Draskel.Client;
 /// <summary>Shows what a building is for, and what it still needs. There is nothing to buy: the building opens by itself.</summary>
 public sealed class BuildingPurchaseScreen : UIScreen
 {
-    UiRect? panel;
-    Building building = null!;
-    Action? onClose;
+    private UiRect? _panel;
+    private Building _building = null!;
+    private Action? _onClose;
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new BuildingPurchaseScreen { _content = new("Content", At.Full()), _overlay = new() { Darkens = false } };
+        var screen = new BuildingPurchaseScreen { Content = new("Content", At.Full()), Overlay = new() { Darkens = false } };
         return Frame("Building", screen);
     }
 
@@ -29,28 +29,28 @@ public sealed class BuildingPurchaseScreen : UIScreen
 
     public void Setup(Building building, Action? onClose)
     {
-        (this.building, this.onClose) = (building, onClose);
-        panel?.Destroy();
-        _content.Add(panel = BuildingPanel.Build(building.Name, "face/jess", "Jess", building.description, Needs(), Leave));
+        (_building, _onClose) = (building, onClose);
+        _panel?.Destroy();
+        Content.Add(_panel = BuildingPanel.Build(building.Name, "face/jess", "Jess", building.Description, Needs(), Leave));
     }
 
     public override void OnShow() { }
     public override void OnHide() { }
 
-    void Leave()
+    private void Leave()
     {
-        onClose?.Invoke();
+        _onClose?.Invoke();
         Hide();
     }
 
-    BuildingPanel.Need[] Needs()
+    private BuildingPanel.Need[] Needs()
     {
         var level = $"Level {LevelManager.Instance!.CurrentLevelDisplay}";
         return
         [
-            .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory)
+            .. _building.UnlockRequirements.Where(static need => need is not RequirementProgressStory)
                 .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
-            .. building.StoryStep is { Length: > 0 } step ? [new BuildingPanel.Need(step, "", false)] : (BuildingPanel.Need[])[],
+            .. _building.StoryStep is { Length: > 0 } step ? [new BuildingPanel.Need(step, "", false)] : (BuildingPanel.Need[])[],
         ];
     }
 }

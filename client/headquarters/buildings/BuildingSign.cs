@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// <summary>Floats over a building of the headquarters and shows what it still needs.</summary>
 public sealed class BuildingSign : Component
 {
-    const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
+    private const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
 
     public required string Name { get; init; }
 
@@ -28,7 +28,7 @@ public sealed class BuildingSign : Component
         return sign;
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         // The sign is no wider than its words. Otherwise, "Shop" would stand at one end of it.
         var words = MathF.Max(paint.Width(Theme.Label, Name), paint.Width(Theme.Caption, Note));
@@ -48,7 +48,7 @@ public sealed class BuildingSign : Component
         paint.Text(Theme.Caption, Note, new(area.X + WordsFrom, area.Y + 60), note);
     }
 
-    static void PaintBright(Painter paint, Rect area)
+    private static void PaintBright(Painter paint, Rect area)
     {
         paint.Blur(area.Moved(0, 6), Theme.Wide, 40, Theme.Accent.Fade(.7f));
         paint.Pointer(Beak(area), 32, Theme.Accent);
@@ -57,7 +57,7 @@ public sealed class BuildingSign : Component
     }
 
     /// <summary>Draws the sign of a building at which the builder doesn't wait. It isn't made of glass, because its pointer would show through.</summary>
-    static void PaintDark(Painter paint, Rect area)
+    private static void PaintDark(Painter paint, Rect area)
     {
         paint.LowShadow(area, Theme.Wide);
         paint.Pointer(Beak(area), 30, Theme.Panel.Bottom);
@@ -65,5 +65,5 @@ public sealed class BuildingSign : Component
         paint.LitEdge(area, Theme.Wide, .16f, .03f);
     }
 
-    static Vector2 Beak(Rect area) => new(area.Centre.X, area.Bottom - 4);
+    private static Vector2 Beak(Rect area) => new(area.Centre.X, area.Bottom - 4);
 }

@@ -5,22 +5,22 @@ namespace Draskel.Client;
 /// <summary>Saves the headquarters' buildings, sends the builder to the next one, and lets the camera show each new one.</summary>
 public sealed class BuildingsManager : Manager<BuildingsManager>
 {
-    public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;
-    const float PreviewDelay = .5f, NearEnough = 1;
+    public const string BuildingShopId = Buildings.BuildingShopId, BuildingMissionBoardId = Buildings.BuildingMissionBoardId;
+    private const float PreviewDelay = .5f, NearEnough = 1;
 
     // When the steps of showing a new building take place, in seconds since the camera began to turn to it. `Built`: the building opens. `Back`: the camera
     // turns back. `Over`: the next building may be shown. `BlendSeconds`: how long each turn of the camera takes.
-    const float BlendSeconds = 1, Built = 1.5f, Back = 4, Over = 5.75f;
+    private const float BlendSeconds = 1, Built = 1.5f, Back = 4, Over = 5.75f;
 
-    readonly Queue<Building> _buildingsToFocus = [];
-    bool hasSentBuilder;
+    private readonly Queue<Building> _buildingsToFocus = [];
+    private bool _hasSentBuilder;
 
     /// <summary>Raised with a building, its last state and its new one. Both states are the same if the state is only reported again.</summary>
-    public static Notice<Building, Building.State, Building.State> OnStaticStateChange { get; } = new();
+    public static Notice<Building, Building.BuildingState, Building.BuildingState> OnStaticStateChange { get; } = new();
 
     /// <summary>Raised when a building is finished, and again when the camera shows it.</summary>
     public static Notice<Building> OnBuildingUnlocked { get; } = new();
-    public static Notice<Buildings.BuildingSaveData> OnSetID { get; } = new();
+    public static Notice<Buildings.BuildingSaveData> OnSetId { get; } = new();
     public Notice<Building> OnFocusBuildingEnd { get; } = new();
 
     /// <summary>Null before the first frame.</summary>
@@ -50,25 +50,25 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         if ((working ? WorkingSpot(building) : WaitingSpot(building)) is not { } spot) return;
         MultiplayerManager.Send(new TeleportEntityCommand
         {
-            entity = tenant.EntityView.Entity, position = spot.Position.ToFixed(), rotation = Turned(spot),
+            Entity = tenant.EntityView.Entity, Position = spot.Position.ToFixed(), Rotation = Turned(spot),
         });
-        tenant.SetState(working ? NPCManager.NPCState.working : NPCManager.NPCState.Waiting);
+        tenant.SetState(working ? NPCManager.NPCState.Working : NPCManager.NPCState.Waiting);
     }
 
     public void ManageBuilderNPC()
     {
         if (Buildings.GetPriorityBuilding() is not { } building || WaitingSpot(building) is not { } spot
             || NPCManager.Instance?.GetNPCData(NPCRole.Builder) is not { } builder) return;
-        if (builder.view.OrNone() is { } view)
+        if (builder.View.OrNone() is { } view)
         {
             if (Vector3.Distance(view.Node.Position, spot.Position) < NearEnough) return;
-            MultiplayerManager.Send(new MoveNPCToPositionCommand { entity = view.EntityView.Entity, position = spot.Position.ToFixed() });
+            MultiplayerManager.Send(new MoveNPCToPositionCommand { Entity = view.EntityView.Entity, Position = spot.Position.ToFixed() });
             view.CharacterView.Animator.Play("Move");
         }
-        else if (!hasSentBuilder)
+        else if (!_hasSentBuilder)
         {
             // The builder appears only some ticks after the command. Until then, he must not be created a second time.
-            hasSentBuilder = true;
+            _hasSentBuilder = true;
             Call(builder, spot);
         }
     }
@@ -84,8 +84,8 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         LevelManager.OnLevelUpPlayer.Subscribe(this, PreviewNextBuilding);
         NPCManager.OnNPCSpawnedEvent.Subscribe(this, newcomer =>
         {
-            if (Buildings.Here.FirstOrDefault(building => building.TenantType == newcomer.role) is { } building)
-                AssignTenant(building, newcomer.view!, building.state == Building.State.Open);
+            if (Buildings.Here.FirstOrDefault(building => building.TenantType == newcomer.Role) is { } building)
+                AssignTenant(building, newcomer.View!, building.State == Building.BuildingState.Open);
         });
     }
 
@@ -96,7 +96,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         Buildings = new(GameAssets.Rules, player);
         Buildings.OnStaticStateChange += (building, before, now) =>
         {
-            if (before != now && now == Building.State.Open && TenantOf(building)?.view.OrNone() is { } tenant)
+            if (before != now && now == Building.BuildingState.Open && TenantOf(building)?.View.OrNone() is { } tenant)
                 AssignTenant(building, tenant, working: true);
             OnStaticStateChange.Raise(building, before, now);
         };
@@ -105,12 +105,12 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
             OnBuildingUnlocked.Raise(building);
             FocusOnBuilding(building);
         };
-        Buildings.OnSetID += OnSetID.Raise;
+        Buildings.OnSetId += OnSetId.Raise;
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => PreviewNextBuilding());
         SaveManager.Keep(this, "building_data", Buildings.ToSave, Read, () => Buildings.Unread.Count);
     }
 
-    void Read(JsonNode? saved)
+    private void Read(JsonNode? saved)
     {
         Buildings.FromSave(saved);
         IsInit = true;
@@ -118,10 +118,10 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
 
     /// <summary>Puts the buildings and their tenants into the headquarters. It first waits for the map, which may be loaded later than the player's
     /// character.</summary>
-    IEnumerator<Wait> Enter()
+    private IEnumerator<Wait> Enter()
     {
         yield return Wait.Until(static () => Scenes.Find<Lobby>() != null);
-        hasSentBuilder = false;
+        _hasSentBuilder = false;
         Buildings.Enter();
         foreach (var building in Buildings.Here)
         {
@@ -132,7 +132,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         Invoke(PreviewNextBuilding, PreviewDelay);
     }
 
-    void Leave()
+    private void Leave()
     {
         StopAll();
         CancelInvoke(PreviewNextBuilding);
@@ -140,21 +140,21 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         _buildingsToFocus.Clear();
     }
 
-    void PreviewNextBuilding()
+    private void PreviewNextBuilding()
     {
         if (!GameManager.IsAtHome) return;
         Buildings.PreviewNextBuilding();
         ManageBuilderNPC();
     }
 
-    static NPCManager.NPCData? TenantOf(Building building) => NPCManager.Instance?.GetNPCData(building.TenantType);
+    private static NPCManager.NPCData? TenantOf(Building building) => NPCManager.Instance?.GetNPCData(building.TenantType);
 
-    static void Call(NPCManager.NPCData person, Node spot) => MultiplayerManager.Send(new SpawnEntityCommand
+    private static void Call(NPCManager.NPCData person, Node spot) => MultiplayerManager.Send(new SpawnEntityCommand
     {
-        entityPrototype = person.prototype, position = spot.Position.ToFixed(), rotation = Turned(spot),
+        EntityPrototype = person.Prototype, Position = spot.Position.ToFixed(), Rotation = Turned(spot),
     });
 
-    IEnumerator<Wait> Focus()
+    private IEnumerator<Wait> Focus()
     {
         while (_buildingsToFocus.TryPeek(out var building))
         {

@@ -22,7 +22,7 @@ public sealed partial class HUDManager
         }
         if (!EntryFee.CanPay)
         {
-            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, EntryFee.Price));
+            ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.Gold.ResourceData, EntryFee.Price));
             var message = $"This raid costs <sprite name=gold> {EntryFee.Price}";
             DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough gold", message, () => { }, null);
             return;
@@ -42,7 +42,7 @@ public sealed partial class HUDManager
             UIManager.Toast(WhyWait(social), isTrue: () => !social.Squad.IsLeader || !IsSquadReady(social));
             if (social.Squad.IsLeader) social.Matchmaking.CallSquad();
         }
-        Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
+        Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.CurrentWorldIndex });
     }
 
     public void DisplayRaidSelection()
@@ -52,27 +52,27 @@ public sealed partial class HUDManager
     }
 
     /// <summary>All members are ready, apart from the leader.</summary>
-    static bool IsSquadReady(SocialManager social) =>
+    private static bool IsSquadReady(SocialManager social) =>
         social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
 
-    static string WhyWait(SocialManager social) =>
+    private static string WhyWait(SocialManager social) =>
         social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
             ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
     /// <summary>Shows a page that explains raids, if the player hasn't read it yet. This is the last check before he sets out, so that his next press takes him
     /// into the raid.</summary>
-    static bool ExplainsRaid()
+    private static bool ExplainsRaid()
     {
         if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;
 
         // A player who gets no lessons is shown once how to play.
         if (!GameManager.Instance!.AvoidFTUE || Prefs.Get("helped_extract", 0) != 0) return false;
         Prefs.Set("helped_extract", 1);
-        UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls);
+        UIManager.Instance!.GetScreen<HelperFTURScreen>()?.DisplayHelper(HelperFTURScreen.TypeHelper.Controls);
         return true;
     }
 
-    UiRect BuildLobby()
+    private UiRect BuildLobby()
     {
         var play = new PlayButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
@@ -95,10 +95,10 @@ public sealed partial class HUDManager
             new Canvas { SortingOrder = SortingOrders.Hud }, InLobbyHUD, stash, skills, shop, pass,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
             MissionTrackerUI.Build(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: true),
-            HomeMenuButton.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.notification),
-            HomeMenuButton.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
-            HomeMenuButton.Build(2, "Skills", SkillsButton.Picture, ScreenType.SkillTreeScreen, skills.notifDot),
-            HomeMenuButton.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
+            HomeMenuButton.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.Notification),
+            HomeMenuButton.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.Notification, BuildingsManager.BuildingShopId),
+            HomeMenuButton.Build(2, "Skills", SkillsButton.Picture, ScreenType.SkillTreeScreen, skills.NotifDot),
+            HomeMenuButton.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.NotifDot, BuildingsManager.BuildingMissionBoardId),
             SettingsButton, friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),

@@ -8,33 +8,33 @@ namespace Draskel.Client;
 // Tells the player what his friends and squad members do. Also holds the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
-    const float SecondsUntilMissed = 5, SecondsToStart = 60;
-    const string GoesOn = "This raid goes on without them.";
+    private const float SecondsUntilMissed = 5, SecondsToStart = 60;
+    private const string GoesOn = "This raid goes on without them.";
 
-    readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
+    private readonly JuicyButton _ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
 
-    readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
+    private readonly Text _waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
 
     /// <summary>Whether there are other members in the player's squad. If not, he gets no notice when he leaves it.</summary>
-    bool isInSquad;
+    private bool _isInSquad;
 
     /// <summary>Counts how often a search for a raid has begun, succeeded or been called off. A notice about an earlier search is dropped when this has
     /// changed.</summary>
-    int searches;
+    private int _searches;
 
     /// <summary>Members who left the squad during a raid or because their connection broke, by their ids. They rarely meant to leave. The value says whether
     /// the player has been notified.</summary>
-    readonly Dictionary<string, bool> lost = [];
+    private readonly Dictionary<string, bool> _lost = [];
 
-    /// <summary>The last member in <c>lost</c>, until the player has had the time to read that he is gone. If the player presses "Play" sooner, he may still
+    /// <summary>The last member in <c>_lost</c>, until the player has had the time to read that he is gone. If the player presses "Play" sooner, he may still
     /// count on that member.</summary>
-    SquadMember? justLost;
+    private SquadMember? _justLost;
 
     /// <summary>The ids of friends who have just come online. The player isn't offered to invite them yet, because they may return to his squad by
     /// themselves.</summary>
-    readonly HashSet<string> comers = [];
+    private readonly HashSet<string> _comers = [];
 
-    UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
+    private UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
     public void ShowPlayButton()
     {
@@ -79,22 +79,22 @@ public sealed partial class HUDManager
         else squad.Show();
     }
 
-    static SquadMember? Me => SocialManager.Instance?.Squad.GetSquadMember(SocialManager.Instance.Account.Id);
+    private static SquadMember? Me => SocialManager.Instance?.Squad.GetSquadMember(SocialManager.Instance.Account.Id);
 
-    UiRect BuildReady(At at)
+    private UiRect BuildReady(At at)
     {
-        ready.Clicked.Add(ToggleReadyButton);
+        _ready.Clicked.Add(ToggleReadyButton);
         var tick = new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false };
         _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { tick }.Inactive();
-        var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
+        var button = new UiRect("Button", At.Full()) { _ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
         return _readyButton = new UiRect("Ready", at) { button, _readyTick }.Inactive();
     }
 
     /// <summary>The note below "Play" or "Ready".</summary>
-    UiRect BuildWaiting(At at) =>
-        _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
+    private UiRect BuildWaiting(At at) =>
+        _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, _waiting }.Inactive();
 
-    UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
+    private UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
     {
         new JuicyButton { Style = ButtonStyle.Tool, Clicked = { SwitchBetweenHQAndSquad } },
         HudParts.Drawing(static (paint, area) =>
@@ -104,28 +104,28 @@ public sealed partial class HUDManager
         }),
     };
 
-    void HearSquad()
+    private void HearSquad()
     {
         SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
             else ShowWaiting();
-            if (isReady || SocialManager.Instance.Squad.GetSquadMember(userId) is { IsCalling: true }) CallToYard(waiting.Value);
+            if (isReady || SocialManager.Instance.Squad.GetSquadMember(userId) is { IsCalling: true }) CallToYard(_waiting.Value);
         });
         SocialManager.Notices.OnFriendOnline.Subscribe(this, friend =>
         {
-            // Waits before it offers to invite the friend: if he has only restarted his game, he returns to the squad by himself. A member in `lost` gets more
+            // Waits before it offers to invite the friend: if he has only restarted his game, he returns to the squad by himself. A member in `_lost` gets more
             // time, because the way back into a raid takes longer.
             var id = friend.User.Id;
-            comers.Add(id);
+            _comers.Add(id);
             Invoke(() =>
             {
-                if (comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
-            }, lost.ContainsKey(id) ? SecondsToStart : SecondsUntilMissed);
+                if (_comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
+            }, _lost.ContainsKey(id) ? SecondsToStart : SecondsUntilMissed);
 
             bool IsElsewhere() => SocialManager.Instance?.Squad.GetSquadMember(id) == null;
         });
-        SocialManager.Notices.OnFriendOffline.Subscribe(this, friend => comers.Remove(friend.User.Id));
+        SocialManager.Notices.OnFriendOffline.Subscribe(this, friend => _comers.Remove(friend.User.Id));
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
             Tell(id, SocialManager.Instance!.Friends.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
         SocialManager.Notices.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
@@ -133,20 +133,20 @@ public sealed partial class HUDManager
             isTrue: () => SocialManager.Instance?.Friends.IsAskedBy(id) == true));
         SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, member =>
         {
-            isInSquad = true;
-            justLost = null;
-            comers.Remove(member.Id);
+            _isInSquad = true;
+            _justLost = null;
+            _comers.Remove(member.Id);
 
             // The notice is dropped if the player has set out or come home since then, or the new member has left.
-            var state = GameManager.Instance?.currentState;
-            if (!lost.Remove(member.Id, out var isKnown))
+            var state = GameManager.Instance?.CurrentState;
+            if (!_lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
-                    isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.Squad.GetSquadMember(member.Id) != null);
+                    isTrue: () => GameManager.Instance?.CurrentState == state && SocialManager.Instance?.Squad.GetSquadMember(member.Id) != null);
             else if (isKnown) Run(TellOfReturn(member.Id));
         });
         SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, member =>
         {
-            isInSquad = SocialManager.Instance!.Squad.Members.Count > 1;
+            _isInSquad = SocialManager.Instance!.Squad.Members.Count > 1;
             if (member == null) return;
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
             {
@@ -154,9 +154,9 @@ public sealed partial class HUDManager
                 Tell(member.Id, "Player {0} left the squad", "Bye bye!",
                     isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
             }
-            else if (lost.TryAdd(member.Id, false))
+            else if (_lost.TryAdd(member.Id, false))
             {
-                justLost = member;
+                _justLost = member;
                 Invoke(() => Miss(member), IsCountedOn(member) ? 0 : SecondsUntilMissed);
             }
         });
@@ -164,32 +164,32 @@ public sealed partial class HUDManager
         {
             // The player isn't notified if he was in the squad before: this event also comes when a broken connection was restored. In a raid the notice isn't
             // shown.
-            if (!isInSquad && squad.Presences.Count > 1)
+            if (!_isInSquad && squad.Presences.Count > 1)
                 UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => !GameManager.IsInRaid);
-            isInSquad = squad.Presences.Count > 1;
+            _isInSquad = squad.Presences.Count > 1;
         });
         SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway)
+            if (_isInSquad && !SocialManager.Instance!.Squad.IsSentAway)
                 UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
-            isInSquad = false;
-            justLost = null;
-            lost.Clear();
+            _isInSquad = false;
+            _justLost = null;
+            _lost.Clear();
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
-        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, () => searches++);
-        SocialManager.Notices.OnMatchmakerFound.Subscribe(this, _ => searches++);
+        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, () => _searches++);
+        SocialManager.Notices.OnMatchmakerFound.Subscribe(this, _ => _searches++);
         SocialManager.Notices.OnSearchCalledOff.Subscribe(this, why =>
         {
-            var search = ++searches;
-            UIManager.Notify(null, "Search canceled", why, null, () => search == searches);
+            var search = ++_searches;
+            UIManager.Notify(null, "Search canceled", why, null, () => search == _searches);
         });
         SocialManager.Notices.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
     }
 
     /// <summary>Whether a notice is still worth showing. One from the headquarters is dropped when the player sets out. One from a raid is also shown at
     /// home.</summary>
-    static Func<bool> UntilHeSetsOut()
+    private static Func<bool> UntilHeSetsOut()
     {
         var wasInRaid = IsInRaid;
         return () => wasInRaid || !IsInRaid;
@@ -197,7 +197,7 @@ public sealed partial class HUDManager
 
     /// <summary>Notifies a player who isn't ready that his squad waits, while he looks at another screen. In the yard, the note below his button says so.
     /// <c>why</c>: the notice's title.</summary>
-    static void CallToYard(string why)
+    private static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.HasNotification(why))
@@ -210,7 +210,7 @@ public sealed partial class HUDManager
         }
     }
 
-    static void ShowYard()
+    private static void ShowYard()
     {
         var screens = UIManager.Instance!;
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
@@ -218,7 +218,7 @@ public sealed partial class HUDManager
 
     /// <summary>Notifies the player at the start of a raid which squad mates are missing or still loading. The server notices only much later that a mate's
     /// game hangs. A player who joins late gets no such notice.</summary>
-    static void TellWhoIsMissing()
+    private static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
         foreach (var (mate, isLoading) in AwaitedPlayers.Mates(Q.FV))
@@ -231,35 +231,35 @@ public sealed partial class HUDManager
     }
 
     /// <summary>Whether the player may be about to set out together with this mate: the mate is ready, and the player isn't yet.</summary>
-    static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
+    private static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
 
     /// <summary>Notifies the player that a mate is offline. It is called some seconds after the connection broke, since it may soon be restored, but at once if
     /// the player might set out.</summary>
-    void Miss(SquadMember mate)
+    private void Miss(SquadMember mate)
     {
-        if (!lost.ContainsKey(mate.Id)) return;
-        lost[mate.Id] = true;
+        if (!_lost.ContainsKey(mate.Id)) return;
+        _lost[mate.Id] = true;
         var prospect = IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.";
-        Tell(mate.Id, "{0} is offline", prospect, isTrue: () => lost.ContainsKey(mate.Id));
+        Tell(mate.Id, "{0} is offline", prospect, isTrue: () => _lost.ContainsKey(mate.Id));
         Invoke(() =>
         {
-            if (justLost == mate) justLost = null;
+            if (_justLost == mate) _justLost = null;
         }, SecondsUntilMissed);
     }
 
     /// <summary>Shows the player that a mate has left, instead of setting out. If he presses "Play" again, he goes without that mate. False: no mate is
     /// missing.</summary>
-    bool SaysWhoIsMissing()
+    private bool SaysWhoIsMissing()
     {
-        if (justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
-        justLost = null;
-        UIManager.Toast($"{mate.DisplayName} is offline. Press \"Play\" again to set out without them", isTrue: () => lost.ContainsKey(mate.Id));
+        if (_justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
+        _justLost = null;
+        UIManager.Toast($"{mate.DisplayName} is offline. Press \"Play\" again to set out without them", isTrue: () => _lost.ContainsKey(mate.Id));
         return true;
     }
 
     /// <summary>Notifies the player that a mate is back. In a raid it waits until the mate steers his character again: the server reports him as online
     /// sooner.</summary>
-    static IEnumerator<Wait> TellOfReturn(string userId)
+    private static IEnumerator<Wait> TellOfReturn(string userId)
     {
         yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
         if (HasGone()) yield break;
@@ -273,44 +273,44 @@ public sealed partial class HUDManager
         bool HasGone() => SocialManager.Instance?.Squad.GetSquadMember(userId) == null;
     }
 
-    static bool IsInRaid => GameManager.IsInRaid && Q.IsRunning;
+    private static bool IsInRaid => GameManager.IsInRaid && Q.IsRunning;
 
     /// <summary>The player is in a raid in which this mate has no living character.</summary>
-    static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
+    private static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
 
     /// <summary>Whether the player's raid goes on without this mate, who can't come into it any more.</summary>
-    static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
+    private static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
     /// <summary>Whether a mate whose connection broke on his way into the raid can still join it.</summary>
-    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
+    private static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
         && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
     /// <summary><c>None</c> for a player who isn't in the raid, or has died there.</summary>
-    static EntityHandle CharacterOf(string userId) =>
-        Array.Find(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
+    private static EntityHandle CharacterOf(string userId) =>
+        Array.Find(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserId.ToString() == userId && !Q.FV.IsDead(player));
 
-    void SetReadyButtonStatus(bool isReady)
+    private void SetReadyButtonStatus(bool isReady)
     {
         _readyTick.Active = isReady;
         ShowWaiting();
     }
 
     /// <summary>Shows the note while a member waits for others: he is ready, or he leads and calls his squad.</summary>
-    void ShowWaiting()
+    private void ShowWaiting()
     {
         var members = SocialManager.Instance!.Squad.Members;
         _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling)
             && members.Any(static member => !member.IsReady);
-        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad"
+        _waiting.Value = Me is { IsReady: true } ? "Waiting for your squad"
             : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready"
             : "Your squad is waiting for you";
     }
 
-    static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
+    private static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
 
     /// <summary>Notifies the player about another user. <c>title</c>: {0} stands for that user's name. <c>message</c>: if there is an <c>onTap</c>, it says
     /// what a tap does, such as "invite them".</summary>
-    static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
+    private static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");
 

@@ -9,11 +9,11 @@ namespace Draskel.Client;
 /// second column begins.</summary>
 public sealed class HomeMenuButton : Component
 {
-    const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
-    const int InRow = 4;
+    private const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
+    private const int InRow = 4;
 
     /// <summary>The style of a locked button, which shows what its building still needs.</summary>
-    static readonly ButtonStyle shut = new(Theme.Disabled, Theme.Muted);
+    private static readonly ButtonStyle Shut = new(Theme.Disabled, Theme.Muted);
 
     public ScreenType Screen { get; private init; }
     public int Number { get; private init; }
@@ -46,7 +46,7 @@ public sealed class HomeMenuButton : Component
         var level = new Text { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
         var locked = new UiRect("Locked", At.Full())
         {
-            new JuicyButton { Style = shut, Clicked = { () => BuildingPurchaseScreen.Explain(building) } },
+            new JuicyButton { Style = Shut, Clicked = { () => BuildingPurchaseScreen.Explain(building) } },
             new UiRect("Lock", At.Top(0, -20, 24, 24))
             {
                 new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },
@@ -62,7 +62,7 @@ public sealed class HomeMenuButton : Component
             way,
             new WaitBuildingDone
             {
-                idToBuild = building, _parentObj = place, _activateObj = usable, _lockObj = locked, _textLevel = level, _showIfNext = true,
+                IdToBuild = building, ParentObj = place, ActivateObj = usable, LockObj = locked, TextLevel = level, ShowIfNext = true,
             },
             place,
         };
@@ -78,7 +78,7 @@ public sealed class HomeMenuButton : Component
                 + $"Write TypeScreen = ScreenType.{Screen} where the screen is made, and list it in Screens() of its subject.");
     }
 
-    static void PaintPlace(Painter paint, Rect area, string name, string picture)
+    private static void PaintPlace(Painter paint, Rect area, string name, string picture)
     {
         paint.Picture(picture, new(area.X + 25, area.Y + 2, 100, 80));
         paint.Text(Theme.Caption, name, new(area.Centre.X, area.Bottom - 26), Theme.Text, Align.Centre);

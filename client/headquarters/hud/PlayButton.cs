@@ -4,17 +4,17 @@ namespace Draskel.Client;
 /// pages after his last raid.</summary>
 public sealed class PlayButton : JuicyButton
 {
-    const float SecondsToSee = .8f;
+    private const float SecondsToSee = .8f;
 
-    float seenFor;
+    private float _seenFor;
 
-    protected override bool TakesKeys => seenFor >= SecondsToSee;
+    protected override bool TakesKeys => _seenFor >= SecondsToSee;
 
     protected override void OnFrame()
     {
         base.OnFrame();
         var isHidden = UIManager.Instance is { } screens
             && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
-        seenFor = isHidden ? 0 : seenFor + Clock.Delta;
+        _seenFor = isHidden ? 0 : _seenFor + Clock.Delta;
     }
 }

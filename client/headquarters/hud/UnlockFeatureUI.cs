@@ -5,10 +5,10 @@ namespace Draskel.Client;
 /// <summary>Announces what the player has just unlocked: an entry of the headquarters' menu, or a map.</summary>
 public sealed class UnlockFeatureUI : Component
 {
-    const float Moves = .15f, Waits = .25f, Unfolds = .5f;
+    private const float Moves = .15f, Waits = .25f, Unfolds = .5f;
 
-    public required Text _unlockText { get; init; }
-    public required Node _unlockEffect { get; init; }
+    public required Text UnlockText { get; init; }
+    public required Node UnlockEffect { get; init; }
 
     /// <summary>Inactive until something is announced.</summary>
     [Template(nameof(UnlockFeatureUI))]
@@ -18,31 +18,31 @@ public sealed class UnlockFeatureUI : Component
         ribbon.LocalScale = Vector3.Zero;
         var banner = new UnlockFeatureUI
         {
-            _unlockText = new() { Style = Theme.Display, Color = Theme.Gold, Wraps = false, HitTarget = false }, _unlockEffect = ribbon,
+            UnlockText = new() { Style = Theme.Display, Color = Theme.Gold, Wraps = false, HitTarget = false }, UnlockEffect = ribbon,
         };
         return new UiRect("Unlocked", At.Top(0, -240, 1000, 104))
         {
             Active = false, Components = { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Banners }, banner },
-            Children = { ribbon, new UiRect("Words", At.Full()) { banner._unlockText } },
+            Children = { ribbon, new UiRect("Words", At.Full()) { banner.UnlockText } },
         };
     }
 
     public void ShowUnlockFeature(string featureName, float timerClean)
     {
         // Stops the last announcement's tweens: they would hide the new one.
-        Tweens.Kill(_unlockText.Node);
-        Tweens.Kill(_unlockEffect);
+        Tweens.Kill(UnlockText.Node);
+        Tweens.Kill(UnlockEffect);
         Node.Active = true;
-        _unlockText.Value = $"{featureName} Unlocked!";
-        _unlockText.Node.Scale(1, Moves).Delay(Waits).Ease(Ease.OutBack).From(Vector3.Zero);
-        _unlockEffect.Scale(1, Unfolds).Ease(Ease.OutBack);
+        UnlockText.Value = $"{featureName} Unlocked!";
+        UnlockText.Node.Scale(1, Moves).Delay(Waits).Ease(Ease.OutBack).From(Vector3.Zero);
+        UnlockEffect.Scale(1, Unfolds).Ease(Ease.OutBack);
         CancelInvoke(HideUnlockFeature);
         Invoke(HideUnlockFeature, timerClean);
     }
 
     public void HideUnlockFeature()
     {
-        _unlockText.Node.Scale(0, Moves).Ease(Ease.InBack).OnComplete(() => Node.Active = false);
-        _unlockEffect.Scale(0, Moves).Ease(Ease.InBack);
+        UnlockText.Node.Scale(0, Moves).Ease(Ease.InBack).OnComplete(() => Node.Active = false);
+        UnlockEffect.Scale(0, Moves).Ease(Ease.InBack);
     }
 }

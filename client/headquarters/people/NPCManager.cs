@@ -3,26 +3,26 @@ namespace Draskel.Client;
 /// <summary>The people of the headquarters. They are part of its session, as the player is.</summary>
 public sealed class NPCManager : Manager<NPCManager>
 {
-    public enum NPCState { None = 0, Waiting = 1, working = 2, Fighting = 3 }
+    public enum NPCState { None = 0, Waiting = 1, Working = 2, Fighting = 3 }
 
-    /// <summary>A person of the headquarters. <c>view</c>: null until the person has appeared.</summary>
+    /// <summary>A person of the headquarters. <c>View</c>: null until the person has appeared.</summary>
     public sealed class NPCData
     {
-        public required NPCRole role { get; init; }
-        public required AssetRefEntityPrototype prototype { get; init; }
-        public NPCView? view { get; internal set; }
+        public required NPCRole Role { get; init; }
+        public required AssetRefEntityPrototype Prototype { get; init; }
+        public NPCView? View { get; internal set; }
     }
 
     public static Notice<NPCData> OnNPCSpawnedEvent { get; } = new();
 
     public IReadOnlyList<NPCData> NPCDataList { get; } =
     [
-        new() { role = NPCRole.Shopkeeper, prototype = AssetGuid.Of("npc_shopkeeper") },
-        new() { role = NPCRole.Builder, prototype = AssetGuid.Of("npc_builder") },
-        new() { role = NPCRole.Mentor, prototype = AssetGuid.Of("npc_mentor") },
+        new() { Role = NPCRole.Shopkeeper, Prototype = AssetGuid.Of("npc_shopkeeper") },
+        new() { Role = NPCRole.Builder, Prototype = AssetGuid.Of("npc_builder") },
+        new() { Role = NPCRole.Mentor, Prototype = AssetGuid.Of("npc_mentor") },
     ];
 
-    public NPCData? GetNPCData(NPCRole role) => NPCDataList.FirstOrDefault(data => data.role == role);
+    public NPCData? GetNPCData(NPCRole role) => NPCDataList.FirstOrDefault(data => data.Role == role);
 
     protected override void OnCreated()
     {
@@ -31,15 +31,15 @@ public sealed class NPCManager : Manager<NPCManager>
         SimulationEvents.Subscribe<EventNPCReachedItsDestination>(this, arrived => OnNPCReachedItsDestination(arrived.Entity));
     }
 
-    void OnNPCSpawned(EntityHandle entity)
+    private void OnNPCSpawned(EntityHandle entity)
     {
         if (ViewOf(entity) is not { } view || GetNPCData(view.Role) is not { } data) return;
-        data.view = view;
+        data.View = view;
         OnNPCSpawnedEvent.Raise(data);
     }
 
     /// <summary>Lets a person who has arrived stand still. The builder also turns to the building on which he works.</summary>
-    void OnNPCReachedItsDestination(EntityHandle entity)
+    private void OnNPCReachedItsDestination(EntityHandle entity)
     {
         if (ViewOf(entity) is not { } view) return;
         view.CharacterView.Animator.Play("WaitingIdle");
@@ -47,9 +47,9 @@ public sealed class NPCManager : Manager<NPCManager>
         if (BuildingsManager.WaitingSpot(building) is not { } spot) return;
         Q.Game.Send(new TeleportEntityCommand
         {
-            entity = entity, position = view.Node.Position.ToFixed(), rotation = BuildingsManager.Turned(spot),
+            Entity = entity, Position = view.Node.Position.ToFixed(), Rotation = BuildingsManager.Turned(spot),
         });
     }
 
-    static NPCView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<NPCView>();
+    private static NPCView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<NPCView>();
 }

@@ -22,29 +22,29 @@ public sealed class NPCView : Component
 
     protected override void OnStarted() => SetState(NPCManager.NPCState.Waiting);
 
-    void OnStateChanged()
+    private void OnStateChanged()
     {
         if (CurrentState == NPCManager.NPCState.Waiting)
         {
             CharacterView.Animator.Play("WaitingIdle");
             CharacterView.Animator.Play("Free", 1);
         }
-        else if (CurrentState == NPCManager.NPCState.working) CharacterView.Animator.Play("WorkingIdle", 1);
+        else if (CurrentState == NPCManager.NPCState.Working) CharacterView.Animator.Play("WorkingIdle", 1);
     }
 }
 
 /// <summary>The templates that show the people of the headquarters, one for each person's prototype.</summary>
-static class Townspeople
+internal static class Townspeople
 {
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All() =>
+    private static IEnumerable<(string, Func<Node>)> All() =>
     [
         Row("npc_shopkeeper", NPCRole.Shopkeeper, "trader", "townMotion"),
         Row("npc_builder", NPCRole.Builder, "builder", "builderMotion"),
         Row("npc_mentor", NPCRole.Mentor, "commander", "mentorMotion"),
     ];
 
-    static (string, Func<Node>) Row(string prototype, NPCRole role, string figure, string motion)
+    private static (string, Func<Node>) Row(string prototype, NPCRole role, string figure, string motion)
     {
         return (prototype, Build);
 

@@ -5,11 +5,11 @@ namespace Draskel.Client;
 /// <summary>Offers the hardest raid that the player's rating allows.</summary>
 public sealed class PlayScreen : UIScreen
 {
-    readonly Text rating = new() { Style = Theme.Label, Align = Corner.Right };
-    RaidCard raidCard = null!;
+    private readonly Text _rating = new() { Style = Theme.Label, Align = Corner.Right };
+    private RaidCard _raidCard = null!;
 
     /// <summary>Null: all raids on offer.</summary>
-    public PlayData[]? playDatas { get; init; }
+    public PlayData[]? PlayDatas { get; init; }
     public override bool CanClose => true;
 
     public static UiRect Build(PlayData[]? playDatas = null)
@@ -18,7 +18,7 @@ public sealed class PlayScreen : UIScreen
         var panel = Panels.Titled("Ranked", RaidCard.Width + 2 * Panels.Margin, 572, () => screen.Hide());
         screen = new()
         {
-            playDatas = playDatas, _content = panel, _overlay = new(), AnimationType = Animation.Slide,
+            PlayDatas = playDatas, Content = panel, Overlay = new(), AnimationType = Animation.Slide,
             CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         var label = new Text { Value = "Your rating", Style = Theme.Body, Align = Corner.Left };
@@ -26,9 +26,9 @@ public sealed class PlayScreen : UIScreen
         {
             new Plate(Ground.Field),
             new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(Icon.Trophy), Color = Theme.Gold } },
-            new UiRect(At.Full(76, 0, 24, 0)) { label, screen.rating },
+            new UiRect(At.Full(76, 0, 24, 0)) { label, screen._rating },
         });
-        var card = RaidCard.Build("Card", out screen.raidCard);
+        var card = RaidCard.Build("Card", out screen._raidCard);
         card.Place(At.Bottom(0, Panels.Margin + RaidCard.Height / 2, RaidCard.Width, RaidCard.Height));
         panel.Add(card);
         return Frame("Ranked", screen);
@@ -55,29 +55,29 @@ public sealed class PlayScreen : UIScreen
     public void UpdateAvailablePlayDatas()
     {
         var elo = SocialManager.Instance!.Rating.Elo;
-        rating.Value = $"{elo:N0}";
+        _rating.Value = $"{elo:N0}";
 
         // Offers the raid with the highest rating that the player has reached. If several raids need the same rating, it is the last of them.
-        var offered = playDatas ?? GameManager.Instance!.PlayDataInfo.availablePlayDatas;
-        var best = offered.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
-        if (best != null) raidCard.SetRaid(best);
+        var offered = PlayDatas ?? GameManager.Instance!.PlayDataInfo.AvailablePlayDatas;
+        var best = offered.OrderBy(playData => playData.MinimumElo).LastOrDefault(playData => playData.MinimumElo <= elo);
+        if (best != null) _raidCard.SetRaid(best);
     }
 
-    void SelectRaid(PlayData playData)
+    private void SelectRaid(PlayData playData)
     {
         SelectedPlayDataDisplay.Choose(playData);
         Hide();
     }
 
     /// <summary>Closes the screen when the player joins another player's squad: there, the leader chooses the raid.</summary>
-    void OnSquadJoined(Online.Party squad)
+    private void OnSquadJoined(Online.Party squad)
     {
         if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();
     }
 
-    void Update(int before, int after) => UpdateAvailablePlayDatas();
+    private void Update(int before, int after) => UpdateAvailablePlayDatas();
 
-    void Leave(GameManager.State state)
+    private void Leave(GameManager.State state)
     {
         if (state == GameManager.State.Game) Hide();
     }

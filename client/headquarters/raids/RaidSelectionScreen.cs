@@ -3,26 +3,26 @@ namespace Draskel.Client;
 /// <summary>All raids to choose from.</summary>
 public sealed class RaidSelectionScreen : UIScreen
 {
-    const int Columns = 3;
+    private const int Columns = 3;
 
     /// <summary>How far the cards are apart. There is also some room around all of them, for their shadows.</summary>
-    const float Gap = 24;
-    const float Width = Columns * (RaidCard.Width + Gap) + Gap + 8;
+    private const float Gap = 24;
+    private const float Width = Columns * (RaidCard.Width + Gap) + Gap + 8;
 
-    readonly ScrollArea scroll = new() { Clamped = true };
-    readonly List<RaidCard> _selectedPlayDataDisplays = [];
+    private readonly ScrollArea _scroll = new() { Clamped = true };
+    private readonly List<RaidCard> _selectedPlayDataDisplays = [];
 
     public IReadOnlyList<RaidCard> RaidCards => _selectedPlayDataDisplays;
     public override bool CanClose => true;
 
-    static PlayData[] Offered => GameManager.Instance!.PlayDataInfo.availablePlayDatas;
+    private static PlayData[] Offered => GameManager.Instance!.PlayDataInfo.AvailablePlayDatas;
 
     public static UiRect Build()
     {
         RaidSelectionScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("Where to?", Width, 884, () => screen.Hide()), _overlay = new(),
+            Content = Panels.Titled("Where to?", Width, 884, () => screen.Hide()), Overlay = new(),
             TypeScreen = ScreenType.SelectRaid, AnimationType = Animation.Slide,
         };
         return Frame("Raids", screen);
@@ -37,20 +37,20 @@ public sealed class RaidSelectionScreen : UIScreen
         };
         foreach (var raid in Offered)
         {
-            cards.Add(RaidCard.Build(raid.id, out var card));
+            cards.Add(RaidCard.Build(raid.RaidId, out var card));
             _selectedPlayDataDisplays.Add(card);
         }
         var list = new UiRect("List", At.Size(Width - 8, rows * (RaidCard.Height + Gap))) { cards };
-        _content.Add(new UiRect("View", At.Full(4, Panels.Top - Gap / 2, 4, 16)) { scroll, new ScrollBar(), list });
+        Content.Add(new UiRect("View", At.Full(4, Panels.Top - Gap / 2, 4, 16)) { _scroll, new ScrollBar(), list });
     }
 
     public override void OnShow()
     {
         for (var i = 0; i < Offered.Length; i++) _selectedPlayDataDisplays[i].SetRaid(Offered[i]);
-        var current = Array.IndexOf(Offered, GameManager.Instance!.PlayDataInfo.currentPlayData);
-        if (current >= 0) scroll.ScrollTo(_selectedPlayDataDisplays[current].Rectangle);
+        var current = Array.IndexOf(Offered, GameManager.Instance!.PlayDataInfo.CurrentPlayData);
+        if (current >= 0) _scroll.ScrollTo(_selectedPlayDataDisplays[current].Rectangle);
         RaidCard.OnRaidSelected.Subscribe(this, SelectRaid);
-        if (Scenes.Find<SelectedPlayDataDisplay>() is { } display) display._notificationDotController.notificationCount = 0;
+        if (Scenes.Find<SelectedPlayDataDisplay>() is { } display) display.NotificationDotController.NotificationCount = 0;
     }
 
     public override void OnHide() => RaidCard.OnRaidSelected.Unsubscribe(SelectRaid);

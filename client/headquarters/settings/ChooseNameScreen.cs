@@ -6,10 +6,10 @@ namespace Draskel.Client;
 /// <summary>Asks for the name that other players see.</summary>
 public sealed class ChooseNameScreen : UIScreen
 {
-    const float Width = 760, Inner = Width - 2 * Panels.Margin;
+    private const float Width = 760, Inner = Width - 2 * Panels.Margin;
 
-    readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
-    string asked = "";
+    private readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
+    private string _asked = "";
 
     public override bool CanClose => true;
 
@@ -19,7 +19,7 @@ public sealed class ChooseNameScreen : UIScreen
         var panel = Panels.Titled("What shall we call you?", Width, 380, () => screen.Hide());
         screen = new()
         {
-            _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = panel, Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         screen._usernameInputField.Entered.Subscribe(screen, _ => screen.Confirm());
         panel.Add(new UiRect("Name", At.Top(0, -Panels.Top - 40, Inner, 72)) { screen._usernameInputField });
@@ -36,7 +36,7 @@ public sealed class ChooseNameScreen : UIScreen
 
     public override void OnShow()
     {
-        _usernameInputField.Value = asked = SocialManager.Instance!.Account.DisplayName;
+        _usernameInputField.Value = _asked = SocialManager.Instance!.Account.DisplayName;
         _usernameInputField.Focus();
     }
 
@@ -49,7 +49,7 @@ public sealed class ChooseNameScreen : UIScreen
         if (!this.Alive()) return;
         if (!isAccepted)
         {
-            _usernameInputField.Value = asked = SocialManager.Instance.Account.DisplayName;
+            _usernameInputField.Value = _asked = SocialManager.Instance.Account.DisplayName;
             DialogScreen.FocusAfterwards(_usernameInputField);
             return;
         }
@@ -58,10 +58,10 @@ public sealed class ChooseNameScreen : UIScreen
     }
 
     /// <summary>Asks the server for the new name. The answer may take its time, so pressing again doesn't ask for the same name twice.</summary>
-    void Confirm()
+    private void Confirm()
     {
         var name = _usernameInputField.Value;
         if (name == SocialManager.Instance!.Account.DisplayName) Hide();
-        else if (name != asked) MainThread.Forget(UpdateUsername(asked = name), "Changing the name");
+        else if (name != _asked) MainThread.Forget(UpdateUsername(_asked = name), "Changing the name");
     }
 }

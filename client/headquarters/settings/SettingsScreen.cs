@@ -9,38 +9,38 @@ namespace Draskel.Client;
 /// <summary>The player's settings, which take effect at once. Here he also leaves a raid, or at home the game.</summary>
 public sealed class SettingsScreen : UIScreen
 {
-    const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 964, NameWidth = 424;
-    const float RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
+    private const string Notifications = "NotificationsEnabled";
+    private const float Width = 900, Height = 964, NameWidth = 424;
+    private const float RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
 
-    readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
-    readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();
-    readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
-    readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
+    private readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
+    private readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), _fullScreen = new();
+    private readonly Text _userIdText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
+    private readonly JuicyButton _name = new() { Style = ButtonStyle.Second }, _privacy = new() { Icon = Icon.Info };
 
-    readonly UiRect leaving = new("Leave"), quitting = new("Quit");
-    readonly JuicyButton leave = new() { Style = ButtonStyle.Danger }, quit = new() { Caption = "Quit the game", Icon = Icon.Exit };
+    private readonly UiRect _leaving = new("Leave"), _quitting = new("Quit");
+    private readonly JuicyButton _leave = new() { Style = ButtonStyle.Danger }, _quit = new() { Caption = "Quit the game", Icon = Icon.Exit };
 
     public override bool CanClose => true;
 
-    static bool IsInFirstLesson => GameManager.IsInRaid && TutorialRaid.IsDue;
+    private static bool IsInFirstLesson => GameManager.IsInRaid && TutorialRaid.IsDue;
 
     public static UiRect Build()
     {
         SettingsScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("Settings", Width, Height, () => screen.OnBackButtonClicked()), _overlay = new(),
-            AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, _pauseGameInSolo = true,
+            Content = Panels.Titled("Settings", Width, Height, () => screen.OnBackButtonClicked()), Overlay = new(),
+            AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, PauseGameInSolo = true,
         };
-        screen._content.Add(screen.Rows());
-        screen.leave.Clicked.Add(screen.AskToLeave);
-        screen.quit.Clicked.Add(Quit);
-        screen.leaving.Add(screen.leave);
-        screen.quitting.Add(screen.quit);
-        screen._content.Add(screen.leaving);
-        screen._content.Add(screen.quitting);
-        screen._content.Add(screen.Foot());
+        screen.Content.Add(screen.Rows());
+        screen._leave.Clicked.Add(screen.AskToLeave);
+        screen._quit.Clicked.Add(Quit);
+        screen._leaving.Add(screen._leave);
+        screen._quitting.Add(screen._quit);
+        screen.Content.Add(screen._leaving);
+        screen.Content.Add(screen._quitting);
+        screen.Content.Add(screen.Foot());
         return Frame("Settings", screen);
     }
 
@@ -64,11 +64,11 @@ public sealed class SettingsScreen : UIScreen
         _vibrationsToggle.Changed.Subscribe(UntilDisabled, OnVibrationToggled);
         _batteryToggle.On = PerformanceManager.Instance!.PerformanceModeEnabled;
         _batteryToggle.Changed.Subscribe(UntilDisabled, OnBatteryToggled);
-        fullScreen.On = Device.FullScreen;
-        fullScreen.Changed.Subscribe(UntilDisabled, OnScreenToggled);
-        _userIDText.Value = SocialManager.Instance!.Account.Id;
-        name.SetText(TextMeasure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
-        privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
+        _fullScreen.On = Device.FullScreen;
+        _fullScreen.Changed.Subscribe(UntilDisabled, OnScreenToggled);
+        _userIdText.Value = SocialManager.Instance!.Account.Id;
+        _name.SetText(TextMeasure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
+        _privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
         Tracking.TrackEvent("HQ_Config_Opened");
     }
 
@@ -91,12 +91,12 @@ public sealed class SettingsScreen : UIScreen
         PerformanceManager.Instance!.PerformanceModeEnabled = value;
     }
 
-    static void OnScreenToggled(bool value) => Device.FullScreen = value;
+    private static void OnScreenToggled(bool value) => Device.FullScreen = value;
 
-    public void OnUserIDClicked()
+    public void OnUserIdClicked()
     {
         Device.Clipboard = SocialManager.Instance!.Account.Id;
-        var note = DamageNumbersDisplayer.Instance?.CopiedToClipboardPrefab.Spawn(_userIDText.Node.Position);
+        var note = DamageNumbersDisplayer.Instance?.CopiedToClipboardPrefab.Spawn(_userIdText.Node.Position);
         note?.Node.SetParent(Node);
     }
 
@@ -111,28 +111,28 @@ public sealed class SettingsScreen : UIScreen
     });
 
     /// <summary>Keeps the switch up to date, because F11 also changes between window and full screen.</summary>
-    protected override void OnFrame() => fullScreen.On = Device.FullScreen;
+    protected override void OnFrame() => _fullScreen.On = Device.FullScreen;
 
     /// <summary>Shows the button that leaves the raid, the one that quits the game, or both. Both are there in the first lesson, from which a player can't go
     /// home.</summary>
-    void ShowWaysOut()
+    private void ShowWaysOut()
     {
-        leaving.Active = GameManager.IsInRaid;
-        quitting.Active = !leaving.Active || IsInFirstLesson;
-        var (width, apart) = leaving.Active && quitting.Active ? (Half, (RowWidth - Half) / 2) : (RowWidth, 0);
-        leaving.Place(At.Bottom(-apart, 212, width, 72));
-        quitting.Place(At.Bottom(apart, 212, width, 72));
-        leave.SetText(IsInFirstLesson ? "Start over" : "Leave the raid");
-        leave.Icon = IsInFirstLesson ? 0 : Icon.Exit;
+        _leaving.Active = GameManager.IsInRaid;
+        _quitting.Active = !_leaving.Active || IsInFirstLesson;
+        var (width, apart) = _leaving.Active && _quitting.Active ? (Half, (RowWidth - Half) / 2) : (RowWidth, 0);
+        _leaving.Place(At.Bottom(-apart, 212, width, 72));
+        _quitting.Place(At.Bottom(apart, 212, width, 72));
+        _leave.SetText(IsInFirstLesson ? "Start over" : "Leave the raid");
+        _leave.Icon = IsInFirstLesson ? 0 : Icon.Exit;
     }
 
-    static void Quit()
+    private static void Quit()
     {
         if (IsInFirstLesson) Ask("Quit the game?", "This lesson starts over the next time.", static () => Device.Quits = true, "Quit");
         else Device.Quits = true;
     }
 
-    void AskToLeave()
+    private void AskToLeave()
     {
         if (IsInFirstLesson)
         {
@@ -149,63 +149,63 @@ public sealed class SettingsScreen : UIScreen
         Ask("Leave the raid?", price, Leave, "Leave");
     }
 
-    static void Ask(string title, string price, Action leave, string yes) =>
+    private static void Ask(string title, string price, Action leave, string yes) =>
         DialogScreen.Show(DialogScreen.DialogType.Warning, title, price, leave, static () => { }, yes, "Stay", okCosts: true);
 
-    void Leave()
+    private void Leave()
     {
         Hide();
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 
-    void OnNameClicked()
+    private void OnNameClicked()
     {
         if (UIManager.Instance?.GetScreen<ChooseNameScreen>() is not { } naming) return;
         naming.SetScreenToDisplayWhenHide(this);
         naming.Show();
     }
 
-    UiRect Rows()
+    private UiRect Rows()
     {
-        name.Clicked.Add(OnNameClicked);
-        var copy = new Button { Clicked = { OnUserIDClicked } };
+        _name.Clicked.Add(OnNameClicked);
+        var copy = new Button { Clicked = { OnUserIdClicked } };
         return new("Rows", At.Full(Panels.Margin, Panels.Top, Panels.Margin, 180))
         {
             new Row { Vertical = true, Spacing = 7 },
-            Setting("Name", Icon.Person, new(At.Right(-224, 0, NameWidth, 58)) { name }),
+            Setting("Name", Icon.Person, new(At.Right(-224, 0, NameWidth, 58)) { _name }),
             Setting("Sounds", Icon.Speaker, Volume(_soundsVolumeSlider)),
             Setting("Music", Icon.Music, Volume(_musicVolumeSlider)),
             Setting("Fast graphics", Icon.Bolt, Switch(_batteryToggle)),
-            Setting("Full screen", Icon.Expand, Switch(fullScreen)),
+            Setting("Full screen", Icon.Expand, Switch(_fullScreen)),
             Setting("Vibration", Icon.Hand, Switch(_vibrationsToggle)),
             Setting("Notifications", Icon.Bell, Switch(_notificationsToggle)),
-            Setting("Copy your ID", Icon.KeyCard, new(At.Full()) { copy, new UiRect(At.Full(280, 0, 24, 0)) { _userIDText } }),
+            Setting("Copy your ID", Icon.KeyCard, new(At.Full()) { copy, new UiRect(At.Full(280, 0, 24, 0)) { _userIdText } }),
         };
     }
 
-    UiRect Foot()
+    private UiRect Foot()
     {
-        privacy.Clicked.Add(OnPrivacyButtonClicked);
+        _privacy.Clicked.Add(OnPrivacyButtonClicked);
         var support = new JuicyButton { Caption = "Report a problem", Icon = Icon.Message, Clicked = { OnSupportButtonClicked } };
         var version = new Text { Value = $"Version {Device.Version}", Style = Theme.Caption, Color = Theme.Muted };
         return new("Foot", At.Bottom(0, 92, RowWidth, 136))
         {
             new UiRect("Support", At.TopLeft(Half / 2, -36, Half, 72)) { support },
-            new UiRect("Privacy", At.TopRight(-Half / 2, -36, Half, 72)) { privacy },
+            new UiRect("Privacy", At.TopRight(-Half / 2, -36, Half, 72)) { _privacy },
             new UiRect("Version", At.Bottom(0, 20, RowWidth, 40)) { version },
         };
     }
 
-    static UiRect Switch(Toggle toggle) => new(At.Full(0, 0, 16, 0)) { toggle };
+    private static UiRect Switch(Toggle toggle) => new(At.Full(0, 0, 16, 0)) { toggle };
 
-    static UiRect Volume(Slider slider) => new(At.Full())
+    private static UiRect Volume(Slider slider) => new(At.Full())
     {
         new CustomGraphic((paint, area) =>
             paint.Text(Theme.Label, $"{slider.Value * 100:0}", new(area.Right - 24, area.Centre.Y), Theme.Text, Align.Right)),
         new UiRect(At.Right(-271, 0, 330, RowHeight)) { slider },
     };
 
-    static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, RowHeight))
+    private static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, RowHeight))
     {
         new Plate(Ground.Field),
         new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted.Lighter(.1f) } },

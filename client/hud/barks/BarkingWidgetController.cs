@@ -7,13 +7,13 @@ namespace Draskel.Client;
 /// <summary>A panel with short calls to other players, mates and enemies alike. One press sends a call. The panel slides away by itself.</summary>
 public sealed class BarkingWidgetController : Component
 {
-    const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;
+    private const float Hidden = -300, SlideSeconds = .25f, Headroom = 24;
 
-    readonly UiRect _selfRectTransform = new("Panel", At.Bottom(0, SquadCallPanel.Height / 2, SquadCallPanel.Width, SquadCallPanel.Height));
-    float _elapsedTimeSinceShown;
+    private readonly UiRect _selfRectTransform = new("Panel", At.Bottom(0, SquadCallPanel.Height / 2, SquadCallPanel.Width, SquadCallPanel.Height));
+    private float _elapsedTimeSinceShown;
 
-    public float _delayBeforeAutoHide { get; init; } = 3;
-    public bool _isShown { get; private set; }
+    public float DelayBeforeAutoHide { get; init; } = 3;
+    public bool IsShown { get; private set; }
     public Notice Shown { get; } = new();
 
     /// <summary>Builds the button that opens the panel, and the field that holds the panel. It slides up from behind the field's lower edge.</summary>
@@ -37,14 +37,14 @@ public sealed class BarkingWidgetController : Component
 
     public void OnShowHideButtonClicked()
     {
-        if (_isShown) Hide();
+        if (IsShown) Hide();
         else Show();
     }
 
     public void Show()
     {
         Slide(0, Ease.OutBack);
-        _isShown = true;
+        IsShown = true;
         _elapsedTimeSinceShown = 0;
         Shown.Raise();
     }
@@ -52,7 +52,7 @@ public sealed class BarkingWidgetController : Component
     public void Hide()
     {
         Slide(Hidden, Ease.InBack);
-        _isShown = false;
+        IsShown = false;
     }
 
     /// <summary>Sends the call even if the panel is already sliding away: the player may have pressed at the last moment.</summary>
@@ -64,12 +64,12 @@ public sealed class BarkingWidgetController : Component
 
     protected override void OnFrame()
     {
-        if (!_isShown) return;
-        if (_elapsedTimeSinceShown >= _delayBeforeAutoHide) Hide();
+        if (!IsShown) return;
+        if (_elapsedTimeSinceShown >= DelayBeforeAutoHide) Hide();
         _elapsedTimeSinceShown += Clock.Delta;
     }
 
-    void Slide(float height, Ease ease)
+    private void Slide(float height, Ease ease)
     {
         Tweens.Kill(_selfRectTransform);
         _selfRectTransform.Active = true;
@@ -77,7 +77,7 @@ public sealed class BarkingWidgetController : Component
         _selfRectTransform.Anchored(way, SlideSeconds).Ease(ease).OnComplete(() => _selfRectTransform.Active = height == 0);
     }
 
-    void Fill()
+    private void Fill()
     {
         _selfRectTransform.Add(new Plate(Ground.Glass) { Radius = Theme.Wide });
         var panel = new Engine.Drawing.Rect(0, 0, SquadCallPanel.Width, SquadCallPanel.Height);
@@ -86,10 +86,10 @@ public sealed class BarkingWidgetController : Component
             var button = new JuicyButton
             {
                 Style = ButtonStyle.Second with { Icon = Theme.Accent.Lighter(.25f) },
-                Icon = data.look.Icon, Caption = data.look.Text, Lettering = Theme.Caption,
+                Icon = data.Look.Icon, Caption = data.Look.Text, Lettering = Theme.Caption,
             };
-            button.Clicked.Subscribe(this, () => OnBarkButtonClicked(data.type));
-            Place((int)data.type, button);
+            button.Clicked.Subscribe(this, () => OnBarkButtonClicked(data.Type));
+            Place((int)data.Type, button);
         }
         var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown, OtherKey = Key.Escape };
         close.Clicked.Subscribe(this, Hide);

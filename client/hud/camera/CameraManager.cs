@@ -7,32 +7,32 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
 
     /// <summary>A camera and its type. <c>default</c> has no camera.</summary>
-    public readonly record struct CameraSetting(CameraType cameraType, VirtualCamera? camera);
+    public readonly record struct CameraSetting(CameraType CameraType, VirtualCamera? Camera);
 
-    const int Live = 10;
-    const float StateBlendSeconds = .25f;
+    private const int Live = 10;
+    private const float StateBlendSeconds = .25f;
 
     /// <summary>How the raid's camera looks at the player. <c>OverPlayer</c>: where it hangs, seen from him. <c>Tilt</c>: how far down it looks. <c>Angle</c>:
     /// how wide. Both are in degrees. <c>FollowSeconds</c>: how long it takes to follow him.</summary>
-    static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
-    const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
+    private static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
+    private const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
 
     /// <summary>Where the camera stands in close-ups, seen from its target. <c>Near</c>: for something that has happened. <c>Watchful</c>: for a player at
     /// work, so that he still sees enemies around him.</summary>
-    static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
+    private static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
 
-    Node? saveFollow;
-    Tween? zoom;
-    VirtualCamera? previousCamera;
+    private Node? _saveFollow;
+    private Tween? _zoom;
+    private VirtualCamera? _previousCamera;
 
     public required Camera GameCamera { get; init; }
-    public required TargetGroup _targetGroup { get; init; }
-    public required CameraSetting[] _cameraSettings { get; init; }
+    public required TargetGroup TargetGroup { get; init; }
+    public required CameraSetting[] CameraSettings { get; init; }
 
     /// <summary>The field of view with which the raid's camera starts, in degrees.</summary>
     public float FieldOfView { get; set; } = 75;
 
-    VirtualCamera? Current => GetCurrentCameraSetting().camera;
+    private VirtualCamera? Current => GetCurrentCameraSetting().Camera;
 
     public static Node Build()
     {
@@ -52,8 +52,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
         {
             new CameraManager
             {
-                GameCamera = game, _targetGroup = group, FieldOfView = Angle, lobbyCamRange = new(0, 30), scrollSpeed = .03f,
-                _cameraSettings =
+                GameCamera = game, TargetGroup = group, FieldOfView = Angle, LobbyCamRange = new(0, 30), ScrollSpeed = .03f,
+                CameraSettings =
                 [
                     new(CameraType.Main, main), new(CameraType.Contextual, close),
                     new(CameraType.Extraction, leaving), new(CameraType.Lobby, home),
@@ -73,17 +73,17 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     public CameraSetting GetCameraSetting(CameraType type)
     {
-        foreach (var setting in _cameraSettings)
-            if (setting.cameraType == type) return setting;
+        foreach (var setting in CameraSettings)
+            if (setting.CameraType == type) return setting;
         return default;
     }
 
-    /// <summary>The camera in <c>_cameraSettings</c> with the highest priority. If several have it, the first of them.</summary>
+    /// <summary>The camera in <c>CameraSettings</c> with the highest priority. If several have it, the first of them.</summary>
     public CameraSetting GetCurrentCameraSetting()
     {
         var best = default(CameraSetting);
-        foreach (var setting in _cameraSettings)
-            if (best.camera == null || setting.camera?.Priority > best.camera.Priority) best = setting;
+        foreach (var setting in CameraSettings)
+            if (best.Camera == null || setting.Camera?.Priority > best.Camera.Priority) best = setting;
         return best;
     }
 
@@ -104,29 +104,29 @@ public sealed partial class CameraManager : Manager<CameraManager>
         Current?.Offset = Watchful;
     }
 
-    /// <summary>Blends over to a camera that isn't in <c>_cameraSettings</c>.</summary>
+    /// <summary>Blends over to a camera that isn't in <c>CameraSettings</c>.</summary>
     public void SetCameraPriorityTo(VirtualCamera camera, Node? target, float seconds)
     {
         BeginBlend(null, seconds);
-        previousCamera = camera;
+        _previousCamera = camera;
         camera.Priority = Live;
         if (target.Alive()) SetCurrentCameraFollowTarget(target);
     }
 
     public void SetCurrentCameraFollowTarget(Node? target) => Current?.Follow = target;
     public void SetCurrentCameraLookAtTarget(Node? target) => Current?.LookAt = target;
-    public void SetCameraFollowTarget(CameraType type, Node? target) => GetCameraSetting(type).camera?.Follow = target;
-    public void SetCameraLookAtTarget(CameraType type, Node? target) => GetCameraSetting(type).camera?.LookAt = target;
+    public void SetCameraFollowTarget(CameraType type, Node? target) => GetCameraSetting(type).Camera?.Follow = target;
+    public void SetCameraLookAtTarget(CameraType type, Node? target) => GetCameraSetting(type).Camera?.LookAt = target;
 
     public void SetAllCamerasFollowTarget(Node target)
     {
-        foreach (var setting in _cameraSettings) setting.camera?.Follow = target;
+        foreach (var setting in CameraSettings) setting.Camera?.Follow = target;
     }
 
     /// <summary>The picture stands still for this long. Negative <c>seconds</c>: until <c>UnfreezeCamera</c> is called.</summary>
     public void FreezeCamera(float seconds)
     {
-        saveFollow = Current?.Follow.OrNone() ?? saveFollow;
+        _saveFollow = Current?.Follow.OrNone() ?? _saveFollow;
         SetCurrentCameraFollowTarget(null);
         SetCurrentCameraLookAtTarget(null);
         if (seconds >= 0) Invoke(UnfreezeCamera, seconds);
@@ -134,15 +134,15 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     public void UnfreezeCamera()
     {
-        SetCameraFollowTarget(CameraType.Main, saveFollow);
-        SetCameraLookAtTarget(CameraType.Main, saveFollow);
+        SetCameraFollowTarget(CameraType.Main, _saveFollow);
+        SetCameraLookAtTarget(CameraType.Main, _saveFollow);
     }
 
     public void SetFov(float value, float seconds)
     {
-        if (GetCameraSetting(CameraType.Main).camera is not { } main) return;
-        zoom?.Kill();
-        zoom = Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
+        if (GetCameraSetting(CameraType.Main).Camera is not { } main) return;
+        _zoom?.Kill();
+        _zoom = Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
     }
 
     /// <summary>A picture of the world as it is drawn next. The caller disposes of it.</summary>
@@ -151,7 +151,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        Node.Add(upward);
+        Node.Add(_upward);
 
         // Subscribed here, not in `OnStarted`: the headquarters may open before that.
         GameManager.OnStateChange.Subscribe(this, FollowState);
@@ -161,20 +161,20 @@ public sealed partial class CameraManager : Manager<CameraManager>
             KeepInPicture(GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!);
 
             // In a match, the player's last character may have ended in a close-up, which nothing else would end.
-            if (GetCurrentCameraSetting().cameraType == CameraType.Contextual) SetCameraPriorityTo(CameraType.Main, null, StateBlendSeconds);
+            if (GetCurrentCameraSetting().CameraType == CameraType.Contextual) SetCameraPriorityTo(CameraType.Main, null, StateBlendSeconds);
         });
         GameManager.OnRunningRaidEntered.Subscribe(this, Watch);
     }
 
     protected override void OnStarted()
     {
-        GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
+        GetCameraSetting(CameraType.Main).Camera?.FieldOfView = FieldOfView;
         StartPanning();
     }
 
     protected override void OnDisabled() => GameManager.OnStateChange.Unsubscribe(FollowState);
 
-    void KeepInPicture(PlayerView view)
+    private void KeepInPicture(PlayerView view)
     {
         CameraRig.Subject = view.Node;
         ClearTargetGroup();
@@ -183,20 +183,20 @@ public sealed partial class CameraManager : Manager<CameraManager>
         SetCameraFollowTarget(CameraType.Extraction, view.CharacterView.Node);
     }
 
-    void FollowState(GameManager.State state)
+    private void FollowState(GameManager.State state)
     {
         // Undoes what the last session has left: this camera may still follow one of its characters, or have stopped in the middle of a zoom.
         CancelInvoke(UnfreezeCamera);
-        GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
-        SetCameraFollowTarget(CameraType.Main, _targetGroup.Node);
+        GetCameraSetting(CameraType.Main).Camera?.FieldOfView = FieldOfView;
+        SetCameraFollowTarget(CameraType.Main, TargetGroup.Node);
         SetCameraPriorityTo(state == GameManager.State.Lobby ? CameraType.Lobby : CameraType.Main, null, StateBlendSeconds);
     }
 
-    void BeginBlend(CameraType? live, float seconds)
+    private void BeginBlend(CameraType? live, float seconds)
     {
-        previousCamera.OrNone()?.Priority = 0;
-        previousCamera = null;
+        _previousCamera.OrNone()?.Priority = 0;
+        _previousCamera = null;
         CameraRig.BlendSeconds = seconds;
-        foreach (var setting in _cameraSettings) setting.camera?.Priority = setting.cameraType == live ? Live : 0;
+        foreach (var setting in CameraSettings) setting.Camera?.Priority = setting.CameraType == live ? Live : 0;
     }
 }

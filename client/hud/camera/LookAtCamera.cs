@@ -1,20 +1,20 @@
 namespace Draskel.Client;
 
-/// <summary>Turns its node the same way as the camera of <c>cameraType</c>, so that the node always faces the player. If there is no such camera, it uses the
+/// <summary>Turns its node the same way as the camera of <c>CameraType</c>, so that the node always faces the player. If there is no such camera, it uses the
 /// one that draws the game. <c>UseSquadLobbyCamera</c>: it uses the node "SquadLobbyCamera" instead.</summary>
 public sealed class LookAtCamera : Component
 {
-    Node? gameCam;
+    private Node? _gameCam;
 
-    public CameraManager.CameraType cameraType { get; init; }
+    public CameraManager.CameraType CameraType { get; init; }
     public bool UseSquadLobbyCamera { get; init; }
 
-    protected override void OnStarted() => gameCam = UseSquadLobbyCamera
+    protected override void OnStarted() => _gameCam = UseSquadLobbyCamera
         ? Scenes.FindNode("SquadLobbyCamera")
-        : (CameraManager.Instance?.GetCameraSetting(cameraType).camera?.Node ?? CameraRig.Game.OrNone()?.Node);
+        : (CameraManager.Instance?.GetCameraSetting(CameraType).Camera?.Node ?? CameraRig.Game.OrNone()?.Node);
 
     protected override void OnFrame()
     {
-        if (gameCam.Alive()) Node.Rotation = gameCam.Rotation;
+        if (_gameCam.Alive()) Node.Rotation = _gameCam.Rotation;
     }
 }

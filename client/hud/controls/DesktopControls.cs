@@ -4,26 +4,26 @@ namespace Draskel.Client;
 /// of buttons are set where those are built, as in <c>InteractionPrompts.Build</c> and <c>PlayerControlsManager.Build</c>.</summary>
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
-    const string Preference = "walks_with_keys";
-    const float Fires = .98f, Aims = .4f, HandHeight = 1;
+    private const string Preference = "walks_with_keys";
+    private const float Fires = .98f, Aims = .4f, HandHeight = 1;
 
     /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
-    const float ShortestClickSeconds = .3f;
+    private const float ShortestClickSeconds = .3f;
 
     /// <summary>While an item's key is held, the weapon neither aims nor fires. This is how long that lasts after the key is released, unless the player clicks
     /// to fire. By then, the raid shows whether the item is in use.</summary>
-    const float SecondsToReach = .25f;
+    private const float SecondsToReach = .25f;
 
-    readonly VirtualFinger aim = new(controls.AimJoystick);
-    readonly VirtualFinger firstItem = new(controls.QuickActionJoystick_1), secondItem = new(controls.QuickActionJoystick_2);
+    private readonly VirtualFinger _aim = new(controls.AimJoystick);
+    private readonly VirtualFinger _firstItem = new(controls.QuickActionJoystick1), _secondItem = new(controls.QuickActionJoystick2);
 
-    bool walksWithKeys, isFiring, isAiming, restsWeapon;
-    float firesUntil, reachesUntil;
+    private bool _walksWithKeys, _isFiring, _isAiming, _restsWeapon;
+    private float _firesUntil, _reachesUntil;
 
     // `Stepped` is raised before the raid's ticks, so that a press counts in its own frame.
     protected override void OnEnabled()
     {
-        walksWithKeys = Prefs.Get(Preference, 0) == 1;
+        _walksWithKeys = Prefs.Get(Preference, 0) == 1;
         Fingers.Stepped.Subscribe(this, Step);
     }
 
@@ -33,26 +33,26 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         Keys.MoveRing = true;
     }
 
-    void Step()
+    private void Step()
     {
-        Keys.MoveRing = !(GameManager.IsInRaid && controls._controls.Active);
+        Keys.MoveRing = !(GameManager.IsInRaid && controls.Controls.Active);
 
         // The touch sticks take no clicks from a player who walks with keys, so he can shoot at what lies behind them. This is saved for his next raid.
-        var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
-        if (hasWalked != walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
-        walksWithKeys = hasWalked;
-        controls.MovementJoystick.Node.Get<FadeGroup>()!.BlocksHits = controls.AimJoystick.Node.Get<FadeGroup>()!.BlocksHits = !walksWithKeys;
+        var hasWalked = Fingers.TouchCount == 0 && (_walksWithKeys || controls.WalkingKeys != Vector2.Zero);
+        if (hasWalked != _walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
+        _walksWithKeys = hasWalked;
+        controls.MovementJoystick.Node.Get<FadeGroup>()!.BlocksHits = controls.AimJoystick.Node.Get<FadeGroup>()!.BlocksHits = !_walksWithKeys;
 
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
         Aim();
-        Throw(firstItem, Key.D1, controls.Slot_1);
-        Throw(secondItem, Key.D2, controls.Slot_2);
+        Throw(_firstItem, Key.D1, controls.Slot1);
+        Throw(_secondItem, Key.D2, controls.Slot2);
         ExplainDash();
     }
 
     /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>
-    void ExplainDash()
+    private void ExplainDash()
     {
         const float overHead = 2.5f;
         if (!Keys.Down(Key.Space) && !Keys.Down(Key.Shift) || !controls.MovementJoystick.IsUsable()) return;
@@ -63,49 +63,49 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     /// <summary>Reads the mouse buttons. The left one fires if it was pressed over the world, and goes on when the cursor passes over a button of the
     /// HUD.</summary>
-    void Follow(Finger finger)
+    private void Follow(Finger finger)
     {
-        if (finger.Index == Finger.RightButton) isAiming = finger.Active;
+        if (finger.Index == Finger.RightButton) _isAiming = finger.Active;
         if (finger.Index != Finger.LeftButton) return;
-        isFiring = finger.WentDown ? UiHits.Front(finger.Position) == null : isFiring && finger.Active;
-        if (!isFiring || !finger.WentDown) return;
-        firesUntil = Clock.Time + ShortestClickSeconds;
-        restsWeapon = false;
+        _isFiring = finger.WentDown ? UiHits.Front(finger.Position) == null : _isFiring && finger.Active;
+        if (!_isFiring || !finger.WentDown) return;
+        _firesUntil = Clock.Time + ShortestClickSeconds;
+        _restsWeapon = false;
     }
 
     /// <summary>Lets the weapon rest while the player uses an item, because a shot would interrupt that. Afterwards, it goes on firing if the mouse button is
     /// still held. A new press of that button ends the rest, unless the item's key is still held.</summary>
-    void RestWeapon()
+    private void RestWeapon()
     {
-        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))
+        if (Reaches(Key.D1, controls.Slot1) || Reaches(Key.D2, controls.Slot2))
         {
-            restsWeapon = true;
-            reachesUntil = Clock.Time + SecondsToReach;
+            _restsWeapon = true;
+            _reachesUntil = Clock.Time + SecondsToReach;
         }
-        else if (Clock.Time > reachesUntil && !PlayerControlsManager.UsesItem) restsWeapon = false;
+        else if (Clock.Time > _reachesUntil && !PlayerControlsManager.UsesItem) _restsWeapon = false;
 
         static bool Reaches(Key key, QuickActionSlot slot) => Keys.Held(key) && slot.Item != null;
     }
 
-    void Aim()
+    private void Aim()
     {
-        var push = restsWeapon ? 0
-            : isFiring || Clock.Time < firesUntil ? Fires
-            : isAiming ? Aims
+        var push = _restsWeapon ? 0
+            : _isFiring || Clock.Time < _firesUntil ? Fires
+            : _isAiming ? Aims
             : 0;
-        if (push > 0 && TryFindCursor(out var way)) aim.Push(Vector2.Normalize(way) * push);
-        else aim.Lift();
+        if (push > 0 && TryFindCursor(out var way)) _aim.Push(Vector2.Normalize(way) * push);
+        else _aim.Lift();
     }
 
     /// <summary>Aims an item at the cursor: the stick's rim stands for the item's greatest range.</summary>
-    static void Throw(VirtualFinger hand, Key key, QuickActionSlot slot)
+    private static void Throw(VirtualFinger hand, Key key, QuickActionSlot slot)
     {
         if (Keys.Held(key) && slot.Item is { } item && TryFindCursor(out var way)) hand.Push(way / Math.Max(1, item.MaxRange.ToFloat()));
         else hand.Lift();
     }
 
     /// <summary><c>way</c>: from the character to the place under the mouse, at the height of his hands.</summary>
-    static bool TryFindCursor(out Vector2 way)
+    private static bool TryFindCursor(out Vector2 way)
     {
         way = default;
         if (CameraRig.Game.OrNone() is not { } camera) return false;
@@ -117,10 +117,10 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     }
 
     /// <summary>Moves a stick like a finger that has landed in its middle.</summary>
-    sealed class VirtualFinger(Joystick stick)
+    private sealed class VirtualFinger(Joystick stick)
     {
-        readonly PointerEvent finger = new();
-        bool isDown;
+        private readonly PointerEvent _finger = new();
+        private bool _isDown;
 
         public void Push(Vector2 push)
         {
@@ -129,21 +129,21 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
                 Lift();
                 return;
             }
-            if (!isDown) stick.OnPointerDown(At(Vector2.Zero));
+            if (!_isDown) stick.OnPointerDown(At(Vector2.Zero));
             stick.OnDrag(At(push));
-            isDown = true;
+            _isDown = true;
         }
 
         public void Lift()
         {
-            if (isDown) stick.OnPointerUp(finger);
-            isDown = false;
+            if (_isDown) stick.OnPointerUp(_finger);
+            _isDown = false;
         }
 
-        PointerEvent At(Vector2 push)
+        private PointerEvent At(Vector2 push)
         {
-            finger.Position = stick.ScreenPointOf(push);
-            return finger;
+            _finger.Position = stick.ScreenPointOf(push);
+            return _finger;
         }
     }
 }

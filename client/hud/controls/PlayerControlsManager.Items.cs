@@ -3,18 +3,18 @@ namespace Draskel.Client;
 // Shows in the slots of the two quick items what happens to these items in the raid.
 public sealed partial class PlayerControlsManager
 {
-    public required Node _quickButtonsParent { get; init; }
-    public required QuickActionSlot Slot_1 { get; init; }
-    public required QuickActionSlot Slot_2 { get; init; }
-    public required AudioSource _audioSource { get; init; }
-    public Clip? _quickActionFailedSoundEffect { get; init; }
+    public required Node QuickButtonsParent { get; init; }
+    public required QuickActionSlot Slot1 { get; init; }
+    public required QuickActionSlot Slot2 { get; init; }
+    public required AudioSource AudioSource { get; init; }
+    public Clip? QuickActionFailedSoundEffect { get; init; }
 
     public Notice<ItemConfig> OnQuickActionItemUsedEvent { get; } = new();
 
-    public Joystick QuickActionJoystick_1 => Slot_1.Stick;
-    public Joystick QuickActionJoystick_2 => Slot_2.Stick;
-    public JuicyButton QuickActionButton_1 => Slot_1.Button;
-    public JuicyButton QuickActionButton_2 => Slot_2.Button;
+    public Joystick QuickActionJoystick1 => Slot1.Stick;
+    public Joystick QuickActionJoystick2 => Slot2.Stick;
+    public JuicyButton QuickActionButton1 => Slot1.Button;
+    public JuicyButton QuickActionButton2 => Slot2.Button;
 
     /// <summary>The player is about to use a quick item, or has one switched on.</summary>
     public static bool UsesItem => ItemIn(1).Data.QuickActionItem.IsInUse || ItemIn(2).Data.QuickActionItem.IsInUse;
@@ -25,61 +25,61 @@ public sealed partial class PlayerControlsManager
         Refill(Q.Me, 2);
     }
 
-    void FollowItems()
+    private void FollowItems()
     {
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, UpdateQuickActionButtons);
 
         // Slots are read from the frame, not from the event: one tick may empty a slot and fill it again.
-        SimulationEvents.Subscribe<EventQuickActionItemEquipped>(this, e => Refill(e.owner, e.SlotIndex));
-        SimulationEvents.Subscribe<EventQuickActionItemUnequipped>(this, e => Refill(e.owner, e.SlotIndex));
-        SimulationEvents.Subscribe<EventInventoryItemDroppedFromSlot>(this, e => Refill(e.Owner, e.slot));
-        SimulationEvents.Subscribe<EventInventoryItemRemovedFromSlot>(this, e => Refill(e.Owner, e.slot));
+        SimulationEvents.Subscribe<EventQuickActionItemEquipped>(this, e => Refill(e.Owner, e.SlotIndex));
+        SimulationEvents.Subscribe<EventQuickActionItemUnequipped>(this, e => Refill(e.Owner, e.SlotIndex));
+        SimulationEvents.Subscribe<EventInventoryItemDroppedFromSlot>(this, e => Refill(e.Owner, e.Slot));
+        SimulationEvents.Subscribe<EventInventoryItemRemovedFromSlot>(this, e => Refill(e.Owner, e.Slot));
 
         SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, OnUsed);
         SimulationEvents.Subscribe<EventQuickActionItemActivated>(this, OnActivated);
         SimulationEvents.Subscribe<EventQuickActionFailed>(this, OnRefused);
     }
 
-    void UpdateItems()
+    private void UpdateItems()
     {
         // Lets go of both slots' sticks when the first finger on the screen is lifted: a stick that was hidden under it isn't notified.
         if (Fingers.TouchCount > 0 && HasFirstTouchEnded())
         {
-            Slot_1.LetGo();
-            Slot_2.LetGo();
+            Slot1.LetGo();
+            Slot2.LetGo();
         }
-        Follow(Slot_1, ItemIn(1));
-        Follow(Slot_2, ItemIn(2));
+        Follow(Slot1, ItemIn(1));
+        Follow(Slot2, ItemIn(2));
 
         // Hides the quick items while a thumb aims, to give it room. Not for a mouse: it needs no room, and the items would flicker with each shot.
-        _quickButtonsParent.Active = !Fingers.IsTouch || AimJoystick.input.LengthSquared() < 1e-10f;
+        QuickButtonsParent.Active = !Fingers.IsTouch || AimJoystick.Input.LengthSquared() < 1e-10f;
     }
 
-    void OnUsed(EventQuickActionItemUsed used)
+    private void OnUsed(EventQuickActionItemUsed used)
     {
         if (!Q.IsMe(used.Owner) || used.QuickActionItem.Config.Find(Q.FV) is not { } config) return;
-        Tracking.TrackEvent($"Raid_Action{used.SlotIndex}_done", new() { ["action_name"] = config.ID });
+        Tracking.TrackEvent($"Raid_Action{used.SlotIndex}_done", new() { ["action_name"] = config.ItemId });
         OnQuickActionItemUsedEvent.Raise(config);
     }
 
-    void OnActivated(EventQuickActionItemActivated activated)
+    private void OnActivated(EventQuickActionItemActivated activated)
     {
         if (Q.IsMe(activated.Owner) && activated.QuickActionItem.Config.Find(Q.FP) is { StopOnUse: true }) StandStill();
     }
 
-    void OnRefused(EventQuickActionFailed refusal)
+    private void OnRefused(EventQuickActionFailed refusal)
     {
-        if (!Q.IsMe(refusal.Owner) || _quickActionFailedSoundEffect is not { } clip) return;
-        _audioSource.PlayOnce(clip);
+        if (!Q.IsMe(refusal.Owner) || QuickActionFailedSoundEffect is not { } clip) return;
+        AudioSource.PlayOnce(clip);
         Vibrations.Failure();
     }
 
-    void Refill(EntityHandle owner, EquipmentSlotType type)
+    private void Refill(EntityHandle owner, EquipmentSlotType type)
     {
         if (type is EquipmentSlotType.Action1 or EquipmentSlotType.Action2) Refill(owner, type == EquipmentSlotType.Action1 ? 1 : 2);
     }
 
-    void Refill(EntityHandle owner, int index)
+    private void Refill(EntityHandle owner, int index)
     {
         if (!Q.IsRunning || Own(owner, index) is not { } slot) return;
         var item = ItemIn(index);
@@ -87,11 +87,11 @@ public sealed partial class PlayerControlsManager
         else slot.Clear();
     }
 
-    QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
+    private QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot1 : Slot2;
 
     /// <summary>Shows the item's charges and cooldown. They are read in each frame, since a use that was only predicted or is interrupted gives its charge
     /// back.</summary>
-    static void Follow(QuickActionSlot slot, in InventoryItem item)
+    private static void Follow(QuickActionSlot slot, in InventoryItem item)
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
         ref readonly var state = ref item.Data.QuickActionItem;
@@ -107,14 +107,14 @@ public sealed partial class PlayerControlsManager
         slot.Show(state.CurrentCharges, state.IsInUse && config.IsToggle, cooldown);
     }
 
-    static InventoryItem ItemIn(int index)
+    private static InventoryItem ItemIn(int index)
     {
         if (!Q.IsRunning) return default;
-        if (index == 1) return Q.FP.TryGet(Q.Me, out QuickActionItemSlot_1 first) ? first.QuickActionInventoryItem : default;
-        return Q.FP.TryGet(Q.Me, out QuickActionItemSlot_2 second) ? second.QuickActionInventoryItem : default;
+        if (index == 1) return Q.FP.TryGet(Q.Me, out QuickActionItemSlot1 first) ? first.QuickActionInventoryItem : default;
+        return Q.FP.TryGet(Q.Me, out QuickActionItemSlot2 second) ? second.QuickActionInventoryItem : default;
     }
 
-    static bool HasFirstTouchEnded()
+    private static bool HasFirstTouchEnded()
     {
         foreach (var finger in Fingers.All)
             if (finger.Index == 0) return !finger.Active;

@@ -5,8 +5,8 @@ public sealed partial class PlayerControlsManager
 {
     public static UiRect Build()
     {
-        var move = BuildStick("Move", DynamicJoystick.Anchor.Left, out var moveHand);
-        var aim = BuildStick("Aim", DynamicJoystick.Anchor.Right, out var aimHand);
+        var move = BuildStick("Move", DynamicJoystick.Side.Left, out var moveHand);
+        var aim = BuildStick("Aim", DynamicJoystick.Side.Right, out var aimHand);
         var dash = new JuicyButton { OverrideSounds = true, Key = Key.Space };
         var sound = new AudioSource();
         var slots = new UiRect("Quick items", At.Full())
@@ -22,9 +22,9 @@ public sealed partial class PlayerControlsManager
         };
         var controls = new PlayerControlsManager
         {
-            _controls = shown, MovementJoystick = move, _movementJoystickTutorial = moveHand, AimJoystick = aim,
-            _aimJoystickTutorial = aimHand, DashButton = dash, _quickButtonsParent = slots, Slot_1 = slot1, Slot_2 = slot2,
-            _audioSource = sound, _quickActionFailedSoundEffect = new("ui.refused"),
+            Controls = shown, MovementJoystick = move, MovementJoystickTutorial = moveHand, AimJoystick = aim,
+            AimJoystickTutorial = aimHand, DashButton = dash, QuickButtonsParent = slots, Slot1 = slot1, Slot2 = slot2,
+            AudioSource = sound, QuickActionFailedSoundEffect = new("ui.refused"),
         };
         return new UiRect("Controls", At.Full())
         {
@@ -32,7 +32,7 @@ public sealed partial class PlayerControlsManager
         };
     }
 
-    static Joystick BuildStick(string name, DynamicJoystick.Anchor side, out UiRect hand)
+    private static Joystick BuildStick(string name, DynamicJoystick.Side side, out UiRect hand)
     {
         var handle = new UiRect("Handle", At.Size(90, 90))
         {
@@ -42,12 +42,12 @@ public sealed partial class PlayerControlsManager
         {
             new CustomGraphic(static (paint, area) => ThumbStick.DrawBackground(paint, area, Fingers.IsTouch)) { HitTarget = false }, handle,
         };
-        var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
+        var stick = new DynamicJoystick { Anchor = side, Background = background, Handle = handle, DeadZone = .1f, HandleRange = .6f };
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72), forThumbs: true);
 
         // The area that takes presses is larger than the stick, because thumbs may land all around it. It is built at its final place: the end of a session
         // puts everything back to where it was built.
-        var place = side == DynamicJoystick.Anchor.Left
+        var place = side == DynamicJoystick.Side.Left
             ? At.BottomLeft(DynamicJoystick.FromEdge, 256, 300, 300)
             : At.BottomRight(-DynamicJoystick.FromEdge, 256, 300, 300);
         _ = new UiRect(name, place) { stick, new FadeGroup(), background, hand };

@@ -4,36 +4,36 @@ namespace Draskel.Client;
 /// input.</summary>
 public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
-    const float SecondsOfKneeling = 1;
+    private const float SecondsOfKneeling = 1;
 
-    Vector2 frozenInput;
-    int frozenFinger;
+    private Vector2 _frozenInput;
+    private int _frozenFinger;
 
     /// <summary>Where the walking keys pointed when an item made the player stand still. While they still point there, he doesn't walk. Null: the keys always
     /// count.</summary>
-    Vector2? stoppedKeys;
+    private Vector2? _stoppedKeys;
 
     /// <summary>Holds all controls, and is hidden behind screens.</summary>
-    public required Node _controls { get; init; }
+    public required Node Controls { get; init; }
     public required Joystick MovementJoystick { get; init; }
-    public required Node _movementJoystickTutorial { get; init; }
+    public required Node MovementJoystickTutorial { get; init; }
     public required Joystick AimJoystick { get; init; }
-    public required Node _aimJoystickTutorial { get; init; }
+    public required Node AimJoystickTutorial { get; init; }
     public required JuicyButton DashButton { get; init; }
 
     /// <summary>Where the walking keys point. Zero while the movement stick can't be used, and for keys that were held when an item stopped the player.</summary>
-    public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != stoppedKeys ? HeldKeys : Vector2.Zero;
+    public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != _stoppedKeys ? HeldKeys : Vector2.Zero;
 
     /// <summary>The player holds the key that dashes again and again, as soon as he can.</summary>
     public bool DashesWithKey => Keys.Held(Key.Shift) && DashButton.IsUsable();
 
-    static bool HasLearntDash => SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
-    static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
+    private static bool HasLearntDash => SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
+    private static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
 
     public void SetControlsActive(bool active)
     {
         MovementJoystick.Node.Active = AimJoystick.Node.Active = active;
-        QuickActionButton_1.Node.Active = QuickActionButton_2.Node.Active = active;
+        QuickActionButton1.Node.Active = QuickActionButton2.Node.Active = active;
         DashButton.Node.Active = active && !Q.Me.IsNone && HasLearntDash;
     }
 
@@ -67,8 +67,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
     }
 
-    public void DisplayTutoMove(bool display) => _movementJoystickTutorial.Active = display;
-    public void DisplayTutoAim(bool display) => _aimJoystickTutorial.Active = display;
+    public void DisplayTutoMove(bool display) => MovementJoystickTutorial.Active = display;
+    public void DisplayTutoAim(bool display) => AimJoystickTutorial.Active = display;
 
     protected override void OnCreated()
     {
@@ -88,11 +88,11 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
 
     protected override void OnFrame()
     {
-        if (HeldKeys != stoppedKeys) stoppedKeys = null;
+        if (HeldKeys != _stoppedKeys) _stoppedKeys = null;
         UpdateItems();
     }
 
-    void FollowBlocks()
+    private void FollowBlocks()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
@@ -114,62 +114,62 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(this, OnInteractionAnticipation);
         Fingers.Lifted.Subscribe(this, finger =>
         {
-            if (finger.Index == frozenFinger) frozenInput = Vector2.Zero;
+            if (finger.Index == _frozenFinger) _frozenInput = Vector2.Zero;
         });
     }
 
-    void OnInteractionAnticipation(EventInteractionAnticipationStarted interaction)
+    private void OnInteractionAnticipation(EventInteractionAnticipationStarted interaction)
     {
         if (!Q.IsMe(interaction.Actor)) return;
-        if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !Q.FP.IsDown(interaction.Entity)) return;
-        frozenInput = MovementJoystick.input;
-        frozenFinger = MovementJoystick.HeldBy;
+        if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.IsSolo) && !Q.FP.IsDown(interaction.Entity)) return;
+        _frozenInput = MovementJoystick.Input;
+        _frozenFinger = MovementJoystick.HeldBy;
         MovementJoystick.Enabled = false;
-        MovementJoystick.input = Vector2.Zero;
+        MovementJoystick.Input = Vector2.Zero;
         BlockControl(SecondsOfKneeling);
         Invoke(Thaw, SecondsOfKneeling);
     }
 
     /// <summary>Gives the movement stick back its direction from before the player knelt. He walks on if his thumb is still on it.</summary>
-    void Thaw()
+    private void Thaw()
     {
-        MovementJoystick.input = frozenInput;
+        MovementJoystick.Input = _frozenInput;
         MovementJoystick.Enabled = true;
     }
 
     /// <summary>Stops the player until he pushes the stick again or presses other keys.</summary>
-    void StandStill()
+    private void StandStill()
     {
         MovementJoystick.HardReset();
-        stoppedKeys = HeldKeys;
+        _stoppedKeys = HeldKeys;
     }
 
     /// <summary>Resets both sticks when a screen opens. A hidden or disabled stick isn't notified when its thumb is lifted, so the player would walk and shoot
     /// on behind the screen.</summary>
-    void LetGo()
+    private void LetGo()
     {
         MovementJoystick.HardReset();
         AimJoystick.HardReset();
-        frozenInput = Vector2.Zero;
+        _frozenInput = Vector2.Zero;
         HideBehindScreens();
     }
 
-    void HideBehindScreens() => _controls.Active =
+    private void HideBehindScreens() => Controls.Active =
         UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
     /// <summary>Forgets all that belongs to the last session: the next one uses the same handles for other entities, and no tween will finish any
     /// more.</summary>
-    void ForgetSession()
+    private void ForgetSession()
     {
         CancelInvoke(UnblockControl);
         CancelInvoke(Thaw);
         MovementJoystick.Enabled = true;
         UpdateQuickActionButtons();
-        _controls.ResetPose();
+        Controls.ResetPose();
     }
 }
 
-static class ControlExtensions
+internal static class ControlExtensions
 {
     /// <summary>Whether the control is enabled and visible, so that fingers would reach it.</summary>
     public static bool IsUsable(this Component control) => control.Enabled && control.Node.ActiveInTree;

@@ -6,18 +6,18 @@ namespace Draskel.Client;
 /// <summary>One quick item on the screen. Its button is tapped for some items; others are aimed with a stick that lies on the button.</summary>
 public sealed class QuickActionSlot : Component
 {
-    const float Reach = 180, NamedSeconds = 2;
+    private const float Reach = 180, NamedSeconds = 2;
 
-    readonly CustomGraphic stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
-    readonly UiRect face;
-    ItemView? view;
-    float namedUntil;
+    private readonly CustomGraphic _stickBackground = new(PaintReach) { HitTarget = false, Enabled = false };
+    private readonly UiRect _face;
+    private ItemView? _view;
+    private float _namedUntil;
 
-    QuickActionSlot(Key key)
+    private QuickActionSlot(Key key)
     {
         Button = new() { HitTarget = false, OverrideSounds = true, Key = key };
-        face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new CustomGraphic(Paint) };
-        Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
+        _face = new UiRect("Face", At.Size(QuickSlot.Size, QuickSlot.Size)) { new CustomGraphic(Paint) };
+        Stick = new FixedJoystick { Background = new UiRect("Reach", At.Size(Reach, Reach)) { _stickBackground, _face }, Handle = _face };
     }
 
     /// <summary>The item's button. It makes no sound, because using the item does.</summary>
@@ -35,18 +35,18 @@ public sealed class QuickActionSlot : Component
     public static UiRect Build(At at, Key key, out QuickActionSlot slot)
     {
         slot = new(key);
-        var stick = new UiRect("Stick", At.Full()) { slot.Stick, slot.Stick.background };
+        var stick = new UiRect("Stick", At.Full()) { slot.Stick, slot.Stick.Background };
         stick.Active = false;
         return new UiRect($"Quick item {Keys.NameOf(key)}", at) { slot, slot.Button, stick };
     }
 
     public void Fill(QuickActionItemConfig item)
     {
-        if (item != Item) namedUntil = Clock.Time + NamedSeconds;
+        if (item != Item) _namedUntil = Clock.Time + NamedSeconds;
         Item = item;
-        view = ItemManager.GetItem(item.ID);
+        _view = ItemManager.GetItem(item.ItemId);
         Stick.Node.Active = true;
-        Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE;
+        Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DragAndRelease;
         Button.Enabled = !Stick.Enabled;
     }
 
@@ -54,7 +54,7 @@ public sealed class QuickActionSlot : Component
     {
         LetGo();
         Item = null;
-        view = null;
+        _view = null;
         Charges = 0;
         Cooldown = 0;
         IsInUse = false;
@@ -80,33 +80,33 @@ public sealed class QuickActionSlot : Component
 
     protected override void OnCreated()
     {
-        Stick.OnPointerDownEvent.Subscribe(this, () => stickBackground.Enabled = true);
+        Stick.OnPointerDownEvent.Subscribe(this, () => _stickBackground.Enabled = true);
         Stick.OnDragEvent.Subscribe(this, () =>
         {
-            stickBackground.Enabled = Stick.Direction.Length() > LocalInput.QuickActionThreshold;
+            _stickBackground.Enabled = Stick.Direction.Length() > LocalInput.QuickActionThreshold;
             Button.Enabled = false;
         });
         Stick.OnPointerUpEvent.Subscribe(this, () =>
         {
-            stickBackground.Enabled = false;
+            _stickBackground.Enabled = false;
             Button.Enabled = true;
         });
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
-        if (view == null) return;
-        QuickSlot.Draw(paint, area.Centre, view.Model, Charges, Fingers.IsTouch ? null : Keys.NameOf(Button.Key), Cooldown, IsInUse);
-        if (Clock.Time < namedUntil || IsUnderMouse) PaintName(paint, area, view.Name);
+        if (_view == null) return;
+        QuickSlot.Draw(paint, area.Centre, _view.Model, Charges, Fingers.IsTouch ? null : Keys.NameOf(Button.Key), Cooldown, IsInUse);
+        if (Clock.Time < _namedUntil || IsUnderMouse) PaintName(paint, area, _view.Name);
     }
 
-    bool IsUnderMouse => !Fingers.IsTouch && face.ScreenToLocal(Fingers.Cursor, out var at)
+    private bool IsUnderMouse => !Fingers.IsTouch && _face.ScreenToLocal(Fingers.Cursor, out var at)
         && Math.Max(Math.Abs(at.X), Math.Abs(at.Y)) < QuickSlot.Size / 2;
 
     /// <summary>Draws the item's name, which is wider than its slot: above the first slot, and below the second one. Both end at the slot's right
     /// edge.</summary>
-    void PaintName(Painter paint, Rect area, string name) =>
+    private void PaintName(Painter paint, Rect area, string name) =>
         CornerBadge.Draw(paint, new Vector2(area.Right, Button.Key == Key.D1 ? area.Y - 8 : area.Bottom + 8 + CornerBadge.Height), name);
 
-    static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
+    private static void PaintReach(Painter paint, Rect area) => ThumbStick.DrawBackground(paint, area, isUnderThumb: true);
 }

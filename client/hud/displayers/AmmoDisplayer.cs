@@ -7,14 +7,14 @@ namespace Draskel.Client;
 public sealed class AmmoDisplayer : EntityDisplayer
 {
     /// <summary>Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.</summary>
-    const int Lines = 41;
-    const float PulseSeconds = .375f;
+    private const int Lines = 41;
+    private const float PulseSeconds = .375f;
 
-    readonly FadeGroup _canvasGroup = new() { Alpha = 0 };
-    readonly Text _countText = HudParts.Label(Theme.Caption);
-    WeaponConfig? shown;
-    (int, int, bool)? counted;
-    float overheatedAt;
+    private readonly FadeGroup _canvasGroup = new() { Alpha = 0 };
+    private readonly Text _countText = HudParts.Label(Theme.Caption);
+    private WeaponConfig? _shown;
+    private (int, int, bool)? _counted;
+    private float _overheatedAt;
 
     public float Fill { get; private set; }
     public int Separators { get; private set; }
@@ -26,7 +26,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     public static UiRect Build(At at)
     {
-        var ammo = new AmmoDisplayer { _isLocal = true };
+        var ammo = new AmmoDisplayer { IsLocal = true };
         return new("Ammo", at)
         {
             ammo, ammo._canvasGroup, HudParts.Drawing(ammo.Paint),
@@ -49,48 +49,48 @@ public sealed class AmmoDisplayer : EntityDisplayer
     {
         var share = max > 0 ? Math.Clamp(current / (float)max, 0, 1) : 1;
         Fill = overheats ? 1 - share : share;
-        if (counted == (current, max, overheats)) return;
-        counted = (current, max, overheats);
+        if (_counted == (current, max, overheats)) return;
+        _counted = (current, max, overheats);
         _countText.Value = overheats || max <= 0 ? "" : $"{current} / {max}";
         _countText.Node.Active = Count.Length > 0;
     }
 
-    protected override void OnBound() => shown = null;
+    protected override void OnBound() => _shown = null;
 
     /// <summary>Reads the frame, not events: a reload that was only predicted would leave the wrong number of rounds.</summary>
     protected override void OnLateFrame()
     {
-        if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(_entityRef)) return;
-        ref readonly var held = ref Q.FP.Ref<WeaponSlot>(_entityRef).WeaponInventoryItem;
+        if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(EntityRef)) return;
+        ref readonly var held = ref Q.FP.Ref<WeaponSlot>(EntityRef).WeaponInventoryItem;
         if (held.IsNull() || held.Config.Find(Q.FP) is not WeaponConfig config)
         {
-            shown = null;
+            _shown = null;
             _canvasGroup.Alpha = 0;
             return;
         }
-        if (config != shown) SetUp(shown = config, held.Data.Weapon.CurrentAmmo);
+        if (config != _shown) SetUp(_shown = config, held.Data.Weapon.CurrentAmmo);
         Follow(held.Data.Weapon, config);
     }
 
-    void Follow(in Weapon weapon, WeaponConfig config)
+    private void Follow(in Weapon weapon, WeaponConfig config)
     {
         IsReloading = weapon.ReloadTimer > 0;
         var isOverheated = weapon.OverHeatTimer > 0 || IsHeat && IsReloading && weapon.CurrentAmmo == 0;
-        if (isOverheated && !IsOverheated) overheatedAt = Clock.Time;
+        if (isOverheated && !IsOverheated) _overheatedAt = Clock.Time;
         IsOverheated = isOverheated;
         UpdateDisplay(weapon.CurrentAmmo, config.ClipSize, config.CanOverHeat);
         if (IsReloading && config.ClipSize > 0) ShowProgress(weapon, config);
     }
 
     /// <summary>While a weapon reloads, its heat drains, or its magazine fills up from the rounds that were left.</summary>
-    void ShowProgress(in Weapon weapon, WeaponConfig config)
+    private void ShowProgress(in Weapon weapon, WeaponConfig config)
     {
         var duration = weapon.GetReloadDuration(Q.FP).ToFloat();
         var toGo = duration > 0 ? Math.Clamp(weapon.ReloadTimer.ToFloat() / duration, 0, 1) : 0;
         Fill = config.CanOverHeat ? toGo : float.Lerp(1, weapon.CurrentAmmo / (float)config.ClipSize, toGo);
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         var color = IsOverheated ? Pulsing(Theme.Danger)
             : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true)
@@ -98,5 +98,5 @@ public sealed class AmmoDisplayer : EntityDisplayer
         AmmoBar.Draw(paint, area, Fill, Separators + 1, IsReloading && !IsOverheated ? color.Fade(.5f) : color);
     }
 
-    Ramp Pulsing(Color color) => color.Darker(.5f * (1 - MathF.Abs((Clock.Time - overheatedAt) / PulseSeconds % 2 - 1)));
+    private Ramp Pulsing(Color color) => color.Darker(.5f * (1 - MathF.Abs((Clock.Time - _overheatedAt) / PulseSeconds % 2 - 1)));
 }

@@ -4,13 +4,13 @@ namespace Draskel.Client;
 /// hangs.</summary>
 public abstract class EntityDisplayer : Component
 {
-    EntityView? _entityView;
+    private EntityView? _entityView;
 
     /// <summary>Whether the displayer shows the local player's character. In each session it finds his new one by itself.</summary>
-    public bool _isLocal { get; init; }
+    public bool IsLocal { get; init; }
 
     /// <summary><c>None</c> until the displayer is bound.</summary>
-    protected EntityHandle _entityRef { get; private set; }
+    protected EntityHandle EntityRef { get; private set; }
 
     public void SetEntityView(EntityView view)
     {
@@ -25,8 +25,8 @@ public abstract class EntityDisplayer : Component
 
     protected override void OnCreated()
     {
-        if (_isLocal) GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => SetEntityView(GameManager.Instance!.LocalView!));
-        var view = _isLocal ? GameManager.Instance?.LocalView.OrNone() : Node.InParents<EntityView>();
+        if (IsLocal) GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () => SetEntityView(GameManager.Instance!.LocalView!));
+        var view = IsLocal ? GameManager.Instance?.LocalView.OrNone() : Node.InParents<EntityView>();
         if (_entityView == null && view != null) SetEntityView(view);
     }
 
@@ -34,12 +34,12 @@ public abstract class EntityDisplayer : Component
     protected void Subscribe<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         SimulationEvents.Subscribe<TEvent>(this, happened =>
         {
-            if (!_entityRef.IsNone && about(happened) == _entityRef) handler(happened);
+            if (!EntityRef.IsNone && about(happened) == EntityRef) handler(happened);
         });
 
-    void Bind(Game game)
+    private void Bind(Game game)
     {
-        _entityRef = _entityView!.Entity;
+        EntityRef = _entityView!.Entity;
         OnBound();
     }
 }

@@ -5,12 +5,12 @@ namespace Draskel.Client;
 /// <summary>Plays sounds that are heard often, each time a little different. An empty list of clips is silent.</summary>
 public static class AudioSourceExtensions
 {
-    static readonly Vector2 usualPitch = new(.95f, 1.05f);
+    private static readonly Vector2 UsualPitch = new(.95f, 1.05f);
 
     /// <summary>Plays the clip once, over whatever the source plays. <c>pitchRange</c>: from x to y.</summary>
     public static void PlayWithRandomPitch(this AudioSource source, Clip clip, Vector2 pitchRange = default)
     {
-        var range = pitchRange == Vector2.Zero ? usualPitch : pitchRange;
+        var range = pitchRange == Vector2.Zero ? UsualPitch : pitchRange;
         source.Pitch = Chance.Next(range.X, range.Y);
         source.PlayOnce(clip);
     }
@@ -36,5 +36,5 @@ public static class AudioSourceExtensions
         if (clips.Length > 0) Sounds.Play(OneOf(clips).Id, position);
     }
 
-    static Clip OneOf(Clip[] clips) => clips[Chance.Next(0, clips.Length)];
+    private static Clip OneOf(Clip[] clips) => clips[Chance.Next(0, clips.Length)];
 }

@@ -6,10 +6,10 @@ namespace Draskel.Client;
 // How each kind of number looks and sounds.
 public sealed partial class DamageNumbersDisplayer
 {
-    const float Words = .7f;
+    private const float Words = .7f;
 
     /// <summary>Raises words above the number of the hit that caused them.</summary>
-    static readonly Vector2 overNumbers = new(0, -48);
+    private static readonly Vector2 OverNumbers = new(0, -48);
 
     public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "impact.flesh");
     public FloatingText DamagerNumberPlayerArmorPrefab { get; } = Number(Colors.Hex(0x9DB8DC), prefix: "-", sound: "impact.armour");
@@ -23,7 +23,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText DamagerNumberIcePrefab { get; } = Number(Colors.Hex(0xB8E8FF));
     public FloatingText HealingNumberPrefab { get; } = Number(Theme.Good, prefix: "+");
     public FloatingText GoldIncomeNumberPrefab { get; } = Number(Theme.Gold, prefix: "+");
-    public FloatingText XPGainNumberPrefab { get; } = new() { Color = Theme.Accent, Prefix = "XP +", Scale = Words, Offset = overNumbers };
+    public FloatingText XPGainNumberPrefab { get; } = new() { Color = Theme.Accent, Prefix = "XP +", Scale = Words, Offset = OverNumbers };
     public FloatingText KillNumberPrefab { get; } = Word("KILL", Theme.Danger.Lighter(.2f), .8f);
     public FloatingText KillSwarmPrefab { get; } = Word("KILL", Theme.Danger.Lighter(.2f), .6f);
     public FloatingText DownPlayerPrefab { get; } = Word("DOWN", Theme.Accent, 1);
@@ -33,12 +33,12 @@ public sealed partial class DamageNumbersDisplayer
 
     // The next templates are shown in the interface, not in the world.
     public FloatingText HintShopPrefab { get; } = new() { Scale = Words };
-    public FloatingText TOAST { get; } = new() { Scale = Words };
-    public FloatingText ADDTOSTASH_UI { get; } = new() { Scale = Words, Color = Theme.Good, Top = "Added to stash" };
-    public FloatingText INFOAUTOEQUIP_UI { get; } = new() { Scale = Words, Color = Theme.Own };
-    public FloatingText EQUIPED_UI { get; } = new() { Scale = Words, Color = Theme.Own, Top = "Equipped" };
-    public FloatingText FREEITEM_UI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
-    public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = overNumbers };
+    public FloatingText Toast { get; } = new() { Scale = Words };
+    public FloatingText AddToStashUI { get; } = new() { Scale = Words, Color = Theme.Good, Top = "Added to stash" };
+    public FloatingText AutoEquipInfoUI { get; } = new() { Scale = Words, Color = Theme.Own };
+    public FloatingText EquippedUI { get; } = new() { Scale = Words, Color = Theme.Own, Top = "Equipped" };
+    public FloatingText FreeItemUI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
+    public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = OverNumbers };
 
     /// <summary>Stores in each template's <c>Source</c> the <c>AudioSource</c> that lies on the template's node.</summary>
     public static void FetchAudioSources(IEnumerable<FloatingText> templates)
@@ -46,13 +46,13 @@ public sealed partial class DamageNumbersDisplayer
         foreach (var template in templates) template.Source = template.Node.Get<AudioSource>();
     }
 
-    static FloatingText Number(Color color, float scale = 1, string prefix = "", string sound = "ui.hit", bool large = false) =>
+    private static FloatingText Number(Color color, float scale = 1, string prefix = "", string sound = "ui.hit", bool large = false) =>
         new() { Color = color, Scale = scale, Prefix = prefix, Large = large, Clips = [new(sound)] };
 
-    static FloatingText Word(string word, Color color, float scale) =>
-        new() { Top = word, Color = color, Scale = scale, Offset = overNumbers, Clips = [new("ui.critical")] };
+    private static FloatingText Word(string word, Color color, float scale) =>
+        new() { Top = word, Color = color, Scale = scale, Offset = OverNumbers, Clips = [new("ui.critical")] };
 
-    void PlaceTemplates()
+    private void PlaceTemplates()
     {
         const int interfaceLayer = 5;
         FloatingText[] heard =
@@ -65,7 +65,7 @@ public sealed partial class DamageNumbersDisplayer
         FetchAudioSources(heard);
 
         FloatingText[] onScreen =
-            [HintShopPrefab, TOAST, ADDTOSTASH_UI, INFOAUTOEQUIP_UI, EQUIPED_UI, FREEITEM_UI, CopiedToClipboardPrefab];
+            [HintShopPrefab, Toast, AddToStashUI, AutoEquipInfoUI, EquippedUI, FreeItemUI, CopiedToClipboardPrefab];
         foreach (var template in onScreen) Node.Add(new Node("Template") { Layer = interfaceLayer, Components = { template } });
     }
 }

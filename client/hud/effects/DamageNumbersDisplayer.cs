@@ -3,20 +3,20 @@ namespace Draskel.Client;
 /// <summary>Numbers and short words that rise from the character they are about. <c>FloatingText</c> says how long each is visible.</summary>
 public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
 {
-    const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
+    private const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
     /// <summary><c>Rise</c>: how far a number rises. <c>OverBars</c>: how far above a health bar it begins, so that it doesn't cover the bar.</summary>
-    const float Rise = 1.6f, OverBars = .45f;
+    private const float Rise = 1.6f, OverBars = .45f;
 
-    FloatingText? hint;
-    float _timerHint;
-    bool _hasPlayedHitSoundThisFrame;
+    private FloatingText? _hint;
+    private float _timerHint;
+    private bool _hasPlayedHitSoundThisFrame;
 
     /// <summary>The shortest time between two texts of <c>DisplayHint</c> or <c>DisplayAction</c>, in seconds. A text that comes sooner is dropped.</summary>
-    public float _timeIntervalHint { get; init; } = 1;
+    public float TimeIntervalHint { get; init; } = 1;
 
     /// <summary>The place of the last hint or action. Null: it has gone.</summary>
-    public Vector3? HintPlace => hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
+    public Vector3? HintPlace => _hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
     public void DisplayHint(string text, Vector3 position, Node? follow = null)
     {
@@ -48,20 +48,20 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventHealed>(this, healed =>
         {
-            var cure = healed.healingInfo;
+            var cure = healed.HealingInfo;
             if (cure.Value > 0 && Over(cure.Target, 0) is { } at) HealingNumberPrefab.Spawn(at, cure.Value);
         });
         SimulationEvents.Subscribe<EventDodged>(this, dodged =>
         {
             if (Over(dodged.Source, OverPlayers) is { } at) DodgeNumberPrefab.Spawn(at);
         });
-        SimulationEvents.Subscribe<EventCantInteract>(this, refused => HintIfLocal(refused.actor, refused.reason));
+        SimulationEvents.Subscribe<EventCantInteract>(this, refused => HintIfLocal(refused.Actor, refused.Reason));
         SimulationEvents.Subscribe<EventEntityAction>(this, action =>
         {
             if (Over(action.Entity, OverHints) is { } at) DisplayAction(action.Description.ToUpperInvariant(), at);
         });
         SimulationEvents.Subscribe<EventQuickActionFailed>(this, failed => HintIfLocal(failed.Owner, failed.Reason));
-        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed => HintIfLocal(failed.Picker, failed.reason));
+        SimulationEvents.Subscribe<EventPickablePickUpAttemptFailed>(this, failed => HintIfLocal(failed.Picker, failed.Reason));
         PickableView.OnCoinPickedUpEvent.Subscribe(this, OnCoin);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     /// <summary>Where a number begins, <c>height</c> above the entity. Null: the entity has no view or the player can't see it, for example because smoke hides
     /// it.</summary>
-    static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
+    private static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
     {
         if (EntityViews.Find(entity) is not { } view) return null;
         var at = view.Node.Position + Vector3.UnitY * height;
@@ -78,13 +78,13 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         return IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
     }
 
-    static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
+    private static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
         || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
 
     /// <summary>Where words about a character go: over his head, or below his feet while the HUD would cover them there.</summary>
     public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
-    static float HeightOf(EntityHandle entity)
+    private static float HeightOf(EntityHandle entity)
     {
         if (!Q.FP.Has<Enemy>(entity)) return OverPlayers;
 
@@ -94,38 +94,38 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     }
 
     /// <summary>Whether a word says that this entity was killed. Not for pots and barrels, nor for players, whose deaths stand in the feed.</summary>
-    static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
+    private static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
         Q.FP.Has<Enemy>(entity) || Q.FP.Has<AutomaticTurret>(entity) || Q.FP.Has<Drone>(entity) || Q.FP.Has<Dog>(entity);
 
-    static GameSettings.ColorGradientType? EnergyOf(ElementColor color) => color switch
+    private static GameSettings.ColorGradientType? EnergyOf(ElementColor color) => color switch
     {
-        ElementColor.RED => GameSettings.ColorGradientType.ENERGY_RED,
-        ElementColor.GREEN => GameSettings.ColorGradientType.ENERGY_GREEN,
-        ElementColor.BLUE => GameSettings.ColorGradientType.ENERGY_BLUE,
-        ElementColor.CYAN => GameSettings.ColorGradientType.ENERGY_CYAN,
-        ElementColor.PINK => GameSettings.ColorGradientType.ENERGY_PINK,
+        ElementColor.Red => GameSettings.ColorGradientType.EnergyRed,
+        ElementColor.Green => GameSettings.ColorGradientType.EnergyGreen,
+        ElementColor.Blue => GameSettings.ColorGradientType.EnergyBlue,
+        ElementColor.Cyan => GameSettings.ColorGradientType.EnergyCyan,
+        ElementColor.Pink => GameSettings.ColorGradientType.EnergyPink,
         _ => null,
     };
 
-    FloatingText TemplateOf(in DamageInfo damage) => damage.IsCritical ? DamagerNumberCriticalPrefab : damage.Element switch
+    private FloatingText TemplateOf(in DamageInfo damage) => damage.IsCritical ? DamagerNumberCriticalPrefab : damage.Element switch
     {
-        Element.FIRE => DamagerNumberFirePrefab,
-        Element.ICE => DamagerNumberIcePrefab,
-        Element.POISON => DamagerNumberPoisonPrefab,
-        Element.ELECTRICITY => DamagerNumberElectricPrefab,
-        _ when damage.Heaviness == Heaviness.HEAVY => DamagerNumberHeavyPrefab,
-        _ when damage.Heaviness == Heaviness.MEDIUM => DamagerNumberMediumPrefab,
+        Element.Fire => DamagerNumberFirePrefab,
+        Element.Ice => DamagerNumberIcePrefab,
+        Element.Poison => DamagerNumberPoisonPrefab,
+        Element.Electricity => DamagerNumberElectricPrefab,
+        _ when damage.Heaviness == Heaviness.Heavy => DamagerNumberHeavyPrefab,
+        _ when damage.Heaviness == Heaviness.Medium => DamagerNumberMediumPrefab,
         _ => DamagerNumberLightPrefab,
     };
 
-    void OnDamaged(EventDamaged damaged)
+    private void OnDamaged(EventDamaged damaged)
     {
-        var damage = damaged.damageInfo;
+        var damage = damaged.DamageInfo;
         var isMine = Q.IsMe(damage.Source);
         if (damage.Value <= 0 || Over(damage.Target, HeightOf(damage.Target), evenUnseen: isMine) is not { } at) return;
         if (Q.IsMe(damage.Target))
         {
-            PlayHitSound((damaged.isArmorHit ? DamagerNumberPlayerArmorPrefab : DamagerNumberPlayerPrefab).Spawn(at, damage.Value));
+            PlayHitSound((damaged.IsArmorHit ? DamagerNumberPlayerArmorPrefab : DamagerNumberPlayerPrefab).Spawn(at, damage.Value));
             return;
         }
         var number = TestDamageNumber(TemplateOf(damage), at, damage.Value, damage.IsSecondary);
@@ -133,45 +133,45 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         if (isMine) PlayHitSound(number);
     }
 
-    void OnDown(EventLastStandStarted fallen)
+    private void OnDown(EventLastStandStarted fallen)
     {
         if (GameManager.Instance!.IsInSameTeamAsLocal(fallen.Source) || Over(fallen.Source, OverPlayers) is not { } at) return;
         PlayHitSound(DownPlayerPrefab.Spawn(at));
     }
 
-    void OnKilled(EventKilled killed)
+    private void OnKilled(EventKilled killed)
     {
-        var victim = killed.character;
-        var isMine = Q.IsMe(killed.killer);
+        var victim = killed.Character;
+        var isMine = Q.IsMe(killed.Killer);
         if (!IsAnnouncedWhenKilled(victim) || Over(victim, HeightOf(victim), evenUnseen: isMine) is not { } at) return;
         var word = (Q.FP.TryGet(victim, out Enemy enemy) && enemy.IsSwarmEnemy ? KillSwarmPrefab : KillNumberPrefab).Spawn(at);
         if (isMine) PlayHitSound(word);
     }
 
-    void OnCoin(int amount, EntityHandle picker)
+    private void OnCoin(int amount, EntityHandle picker)
     {
         if (Q.IsMe(picker) && Over(picker, OverEnemies) is { } at) GoldIncomeNumberPrefab.Spawn(at, amount);
     }
 
-    void HintIfLocal(EntityHandle character, string text)
+    private void HintIfLocal(EntityHandle character, string text)
     {
         // The hint stands higher over a character who is down: there is a ring over his head that counts his last seconds.
         var height = Q.FP.IsDown(character) ? OverHints : OverPlayers;
         if (text.Length > 0 && Q.IsMe(character) && Over(character, height) is { } at) DisplayHint(text, at);
     }
 
-    void Say(FloatingText template, string text, Vector3 position, Node? follow)
+    private void Say(FloatingText template, string text, Vector3 position, Node? follow)
     {
-        if (text.Length == 0 || _timerHint < _timeIntervalHint) return;
+        if (text.Length == 0 || _timerHint < TimeIntervalHint) return;
         _timerHint = 0;
 
         // Removes the last words if they are still near this place: two texts on top of each other can't be read.
-        if (hint.OrNone() is { } last && Vector3.Distance(last.Node.Position, position) < OverPlayers) last.Node.Active = false;
-        hint = template.Spawn(position, text, follow);
+        if (_hint.OrNone() is { } last && Vector3.Distance(last.Node.Position, position) < OverPlayers) last.Node.Active = false;
+        _hint = template.Spawn(position, text, follow);
     }
 
     /// <summary>Plays at most one sound in a frame, however many characters were hit.</summary>
-    void PlayHitSound(FloatingText number)
+    private void PlayHitSound(FloatingText number)
     {
         if (_hasPlayedHitSoundThisFrame || number.Source is not { } source) return;
         if (number.Clips.Length > 0) source.Clip = number.Clips[Engine.ClientRandom.Next(0, number.Clips.Length)];

@@ -5,17 +5,17 @@ namespace Draskel.Client;
 /// <summary>Blinds the local player: the screen turns white, and a still picture of what he saw at that moment fades slowly.</summary>
 public sealed class FlashBangEffectDisplayer : Component, IPausesWithRaid
 {
-    public RawImage _retinalPersistenceImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };
-    public Image _flashImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };
+    public RawImage RetinalPersistenceImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };
+    public Image FlashImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };
 
-    public UiRect Dress() => new("Flash-bang", At.Full()) { this, _retinalPersistenceImage, _flashImage };
+    public UiRect Dress() => new("Flash-bang", At.Full()) { this, RetinalPersistenceImage, FlashImage };
 
     public void PlayFlashBangEffect(float retinalPersistenceDuration, float flashDuration)
     {
         Clear();
-        _retinalPersistenceImage.Texture = CameraManager.Instance?.SnapShot((int)Device.Window.X, (int)Device.Window.Y);
-        _retinalPersistenceImage.Fade(0, retinalPersistenceDuration).From(1f);
-        _flashImage.Fade(0, flashDuration).From(1f);
+        RetinalPersistenceImage.Texture = CameraManager.Instance?.SnapShot((int)Device.Window.X, (int)Device.Window.Y);
+        RetinalPersistenceImage.Fade(0, retinalPersistenceDuration).From(1f);
+        FlashImage.Fade(0, flashDuration).From(1f);
     }
 
     protected override void OnCreated()
@@ -30,12 +30,12 @@ public sealed class FlashBangEffectDisplayer : Component, IPausesWithRaid
 
     protected override void OnDestroyed() => Clear();
 
-    void Clear()
+    private void Clear()
     {
-        Tweens.Kill(_retinalPersistenceImage);
-        Tweens.Kill(_flashImage);
-        _retinalPersistenceImage.Color = _flashImage.Color = Color.White with { A = 0 };
-        _retinalPersistenceImage.Texture?.Dispose();
-        _retinalPersistenceImage.Texture = null;
+        Tweens.Kill(RetinalPersistenceImage);
+        Tweens.Kill(FlashImage);
+        RetinalPersistenceImage.Color = FlashImage.Color = Color.White with { A = 0 };
+        RetinalPersistenceImage.Texture?.Dispose();
+        RetinalPersistenceImage.Texture = null;
     }
 }

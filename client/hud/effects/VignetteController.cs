@@ -8,14 +8,14 @@ public abstract class VignetteController(Color color) : Component
 {
     protected const float Seconds = .5f;
 
-    Tween? _flashTween, _yoyoTween;
+    private Tween? _flashTween, _yoyoTween;
 
-    public FadeGroup _canvasGroup { get; } = new() { Alpha = 0 };
+    public FadeGroup CanvasGroup { get; } = new() { Alpha = 0 };
     public bool IsPulsing => _yoyoTween is { Alive: true };
 
     public UiRect Dress() => new(GetType().Name, At.Full())
     {
-        this, _canvasGroup, HudParts.Drawing((paint, area) => Vignette.Draw(paint, area, color)),
+        this, CanvasGroup, HudParts.Drawing((paint, area) => Vignette.Draw(paint, area, color)),
     };
 
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, FadeOut);
@@ -23,34 +23,34 @@ public abstract class VignetteController(Color color) : Component
     protected Tween Flash(float from, float to)
     {
         _flashTween?.Kill();
-        return _flashTween = _canvasGroup.Fade(to, Seconds).From(from);
+        return _flashTween = CanvasGroup.Fade(to, Seconds).From(from);
     }
 
     protected void Pulse(float from, float to, float seconds)
     {
         _yoyoTween?.Kill();
-        _yoyoTween = _canvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
+        _yoyoTween = CanvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
     }
 
     /// <summary>Fades the edges out, and stops a flash that is still running: at its end it would start a pulse that nothing stops.</summary>
     protected void FadeOut()
     {
         _yoyoTween?.Kill();
-        Flash(_canvasGroup.Alpha, 0);
+        Flash(CanvasGroup.Alpha, 0);
     }
 }
 
 /// <summary>The screen turns red: for a moment at each hit, and again and again on low health.</summary>
 public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger.Fade(.7f))
 {
-    const float Faint = .3f, Strong = .75f;
-    const int LowShare = 3;   // of full health: a third
+    private const float Faint = .3f, Strong = .75f;
+    private const int LowShare = 3;   // of full health: a third
 
-    bool beats;
+    private bool _beats;
 
     public void OnHit(bool isLow)
     {
-        beats = isLow;
+        _beats = isLow;
         var flash = Flash(1, isLow ? Faint : 0);
         if (isLow) flash.OnComplete(() => Pulse(Faint, Strong, Seconds));
     }
@@ -60,11 +60,11 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         base.OnCreated();
         SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
         {
-            if (IsLow(damaged.damageInfo.Target) is { } isLow) OnHit(isLow);
+            if (IsLow(damaged.DamageInfo.Target) is { } isLow) OnHit(isLow);
         });
         SimulationEvents.SubscribeTrue<EventRecoveredFromLastStand>(this, recovered => CalmDown(recovered.Source));
-        SimulationEvents.SubscribeTrue<EventRevived>(this, revived => CalmDown(revived.character));
-        SimulationEvents.SubscribeTrue<EventKilled>(this, killed => CalmDown(killed.character));
+        SimulationEvents.SubscribeTrue<EventRevived>(this, revived => CalmDown(revived.Character));
+        SimulationEvents.SubscribeTrue<EventKilled>(this, killed => CalmDown(killed.Character));
         this.LogLife("Damage Vignette Controller");
     }
 
@@ -72,19 +72,19 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
     /// none.</summary>
     protected override void OnLateFrame()
     {
-        if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
+        if (_beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
     }
 
-    void CalmDown(EntityHandle character)
+    private void CalmDown(EntityHandle character)
     {
         if (!Q.IsMe(character)) return;
-        beats = false;
+        _beats = false;
         FadeOut();
     }
 
     /// <summary>Whether the local player's health is low. Null: this is another character. It reads the predicted frame, because the verified one doesn't
     /// contain the last hit or cure yet.</summary>
-    static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
+    private static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
         ? LowShare * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
         : null;
 }
@@ -92,9 +92,9 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
 /// <summary>Pulses slowly while the player is invisible.</summary>
 public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems.Fade(.7f))
 {
-    const float Faint = .75f, Strong = .875f;
+    private const float Faint = .75f, Strong = .875f;
 
-    InvisibilityType? shown;
+    private InvisibilityType? _shown;
 
     protected override void OnCreated()
     {
@@ -105,8 +105,8 @@ public sealed class InvisibilityVignetteController() : VignetteController(Theme.
     protected override void OnLateFrame()
     {
         var hidden = Q.IsRunning && Q.FV.TryGet(Q.Me, out Target own) ? own.HiddenBy(Q.FV) : null;
-        if (hidden == shown) return;
-        shown = hidden;
+        if (hidden == _shown) return;
+        _shown = hidden;
         if (hidden == null) FadeOut();
         else Flash(0, Faint).OnComplete(() => Pulse(Faint, Strong, 1));
     }

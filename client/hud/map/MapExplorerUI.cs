@@ -8,13 +8,13 @@ namespace Draskel.Client;
 /// guard the best loot.</summary>
 public sealed class MapExplorerUI : Component
 {
-    const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
+    private const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
 
     /// <summary>The place at which the map marks each mate. It follows the mate while he and the player are in the same building or both outdoors, even if the
     /// map is closed.</summary>
-    readonly Dictionary<EntityHandle, Vector3> seen = [];
-    readonly List<MapMark> marks = [];
-    readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
+    private readonly Dictionary<EntityHandle, Vector3> _seen = [];
+    private readonly List<MapMark> _marks = [];
+    private readonly AssetGuid[] _bosses = [.. GameAssets.All.All.OfType<GameModifierBossFight>().Select(static fight => fight.BossPrototype.Id)];
 
     /// <summary>The map. It stands at the left edge, below the counters, so that a player who walks with it still sees his character, his offers and his
     /// attackers.</summary>
@@ -29,7 +29,7 @@ public sealed class MapExplorerUI : Component
     /// <summary>Closes the map. It stands beside the drawing, where it covers no character.</summary>
     public UiRect Cross { get; } = new("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize));
     public bool IsShown => Panel.Active;
-    public IReadOnlyList<MapMark> Marks => marks;
+    public IReadOnlyList<MapMark> Marks => _marks;
     public Notice Shown { get; } = new();
 
     /// <summary>How high the map is now. 0: it is closed.</summary>
@@ -64,26 +64,26 @@ public sealed class MapExplorerUI : Component
     /// <summary>Marks players, enemies and things where they are now.</summary>
     public void UpdateMap()
     {
-        marks.Clear();
+        _marks.Clear();
         if (!Q.IsPlaying) return;
         var frame = Q.FV;
         foreach (var exit in frame.Each<Extraction>())
         {
             ref readonly var zone = ref frame.Ref<Extraction>(exit);
-            if (zone.State is ExtractionState.HIDDEN or ExtractionState.CLOSED) continue;
-            if (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) Mark(frame, exit, Icon.Helicopter, Theme.Own);
+            if (zone.State is ExtractionState.Hidden or ExtractionState.Closed) continue;
+            if (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamId)) Mark(frame, exit, Icon.Helicopter, Theme.Own);
         }
         foreach (var entity in frame.Each<Container>())
         {
             ref readonly var pod = ref frame.Ref<Container>(entity);
-            if (pod.type < LootPointType.Drop || !ScreenPinsManager.HoldsSomethingNew(frame, entity, pod)) continue;
-            var hasCard = pod.type == LootPointType.DropKeyCard && KeyCards.AreSought(frame);
+            if (pod.Type < LootPointType.Drop || !ScreenPinsManager.HoldsSomethingNew(frame, entity, pod)) continue;
+            var hasCard = pod.Type == LootPointType.DropKeyCard && KeyCards.AreSought(frame);
             Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
         }
         foreach (var enemy in frame.Each<Enemy, View>())
-            if (bosses.Contains(frame.Ref<View>(enemy).Template) && !frame.IsDead(enemy)) Mark(frame, enemy, Icon.Skull, Theme.Danger);
+            if (_bosses.Contains(frame.Ref<View>(enemy).Template) && !frame.IsDead(enemy)) Mark(frame, enemy, Icon.Skull, Theme.Danger);
         FollowMates(frame);
-        foreach (var (mate, place) in seen) MarkMate(frame, mate, place);
+        foreach (var (mate, place) in _seen) MarkMate(frame, mate, place);
     }
 
     protected override void OnCreated()
@@ -101,55 +101,55 @@ public sealed class MapExplorerUI : Component
         else if (Q.IsPlaying) FollowMates(Q.FV);
     }
 
-    void Close()
+    private void Close()
     {
         Panel.Active = false;
-        seen.Clear();
+        _seen.Clear();
     }
 
-    void Mark(Frame frame, EntityHandle entity, int icon, Color color)
+    private void Mark(Frame frame, EntityHandle entity, int icon, Color color)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
         var place = transform.Position.ToVector();
-        marks.Add(new(place.X, place.Z, icon, color));
+        _marks.Add(new(place.X, place.Z, icon, color));
     }
 
-    void FollowMates(Frame frame)
+    private void FollowMates(Frame frame)
     {
         var game = GameManager.Instance!;
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
             if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate)) continue;
-            if (game.PlayerInSameArea(mate, Q.Me) || !seen.ContainsKey(mate)) seen[mate] = frame.Ref<Transform3D>(mate).Position.ToVector();
+            if (game.PlayerInSameArea(mate, Q.Me) || !_seen.ContainsKey(mate)) _seen[mate] = frame.Ref<Transform3D>(mate).Position.ToVector();
         }
     }
 
-    void MarkMate(Frame frame, EntityHandle mate, Vector3 place)
+    private void MarkMate(Frame frame, EntityHandle mate, Vector3 place)
     {
         if (!frame.Exists(mate) || frame.IsAboard(mate)) return;
         var icon = frame.IsDeadForGood(mate) ? Icon.Skull
             : frame.IsDown(mate) ? Icon.Help
             : GameManager.Instance!.PlayerInSameArea(mate, Q.Me) ? Icon.Person
             : Icon.House;
-        marks.Add(new(place.X, place.Z, icon, Theme.Own.Lighter(.3f)));
+        _marks.Add(new(place.X, place.Z, icon, Theme.Own.Lighter(.3f)));
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         if (MapManager.Instance is not { } map || GameManager.Instance?.LocalView.OrNone() is not { } player || !Q.IsPlaying) return;
         var (centre, size) = Ground(Q.FV);
         var self = Place(player.Node.Position);
         var heading = player.Node.Get<PlayerView>()!.CharacterView.Node.Forward;
-        TacticalMap.Draw(paint, area, $"card/{map.Map}", centre, size, map.PlayerPos, marks, new(self.X, self.Z, 0, Theme.Own),
+        TacticalMap.Draw(paint, area, $"card/{map.Map}", centre, size, map.PlayerPos, _marks, new(self.X, self.Z, 0, Theme.Own),
             MathF.Atan2(heading.X, heading.Z));
     }
 
     /// <summary>Where the player is marked on the map. Inside a building he is marked at its door, because the building's rooms may lie anywhere in the
     /// world.</summary>
-    static Vector3 Place(Vector3 own) =>
+    private static Vector3 Place(Vector3 own) =>
         Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 
-    static (Vector2 Centre, float Size) Ground(Frame frame)
+    private static (Vector2 Centre, float Size) Ground(Frame frame)
     {
         foreach (var entity in frame.Each<GameMap>())
         {

@@ -8,11 +8,11 @@ namespace Draskel.Client;
 /// the pin is hidden.</summary>
 public sealed class ContainerDropPinController : ScreenPinController
 {
-    const float FlightDelay = 3, FlightSeconds = 1.5f;
+    private const float FlightDelay = 3, FlightSeconds = 1.5f;
 
     /// <summary>How many containers with common supplies have a pin at most. All of them together would fill the edge of the screen; the map shows the
     /// rest.</summary>
-    const int MostSupplies = 3;
+    private const int MostSupplies = 3;
 
     public required bool HoldsKeyCard { get; init; }
     public required bool IsGolden { get; init; }
@@ -24,14 +24,14 @@ public sealed class ContainerDropPinController : ScreenPinController
     /// <summary>The name beside the pin.</summary>
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
-    Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
+    private Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 
     public static ContainerDropPinController Build(EntityHandle thing, EntityView view)
     {
         var pin = new ContainerDropPinController
         {
-            HoldsKeyCard = !Q.FV.TryGet(thing, out Container pod) || pod.type == LootPointType.DropKeyCard,
-            IsGolden = ScoreStreakConfig_DropPod.IsGolden(Q.FV, thing),
+            HoldsKeyCard = !Q.FV.TryGet(thing, out Container pod) || pod.Type == LootPointType.DropKeyCard,
+            IsGolden = ScoreStreakConfigDropPod.IsGolden(Q.FV, thing),
         };
         pin.SetTargetEntityView(view);
         pin.Dress();
@@ -40,7 +40,7 @@ public sealed class ContainerDropPinController : ScreenPinController
 
     protected override void OnCreated() => AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
     {
-        if (type is TypeFeedInfo.SupplyDrop or TypeFeedInfo.KeyCard && subject == _targetView!.Entity && entry is AnnoucementFeedInfo news)
+        if (type is TypeFeedInfo.SupplyDrop or TypeFeedInfo.KeyCard && subject == TargetView!.Entity && entry is AnnoucementFeedInfo news)
             TweenIconToPin(news.Icon, FlightSeconds, FlightDelay, Ease.InOutCubic);
     });
 
@@ -58,12 +58,12 @@ public sealed class ContainerDropPinController : ScreenPinController
 /// <summary>Shows how long a safe still takes to open.</summary>
 public sealed class ContainerTimeScreenPinController : ScreenPinController
 {
-    EntityHandle _entityRef;
-    float left, whole = 1;
+    private EntityHandle _entityRef;
+    private float _left, _whole = 1;
 
     public static ContainerTimeScreenPinController Build(EntityHandle container, EntityView view)
     {
-        var pin = new ContainerTimeScreenPinController { _minMaxDisplayDistance = new(6, 60) };
+        var pin = new ContainerTimeScreenPinController { MinMaxDisplayDistance = new(6, 60) };
         pin.Setup(container);
         pin.SetTargetEntityView(view);
         pin.Dress();
@@ -75,18 +75,18 @@ public sealed class ContainerTimeScreenPinController : ScreenPinController
     protected override void OnFrame()
     {
         if (!Q.IsRunning || !Q.FP.TryGet(_entityRef, out Container box)) return;
-        (left, whole) = (box.openingTimer.ToFloat(), box.timeToOpen.ToFloat());
+        (_left, _whole) = (box.OpeningTimer.ToFloat(), box.TimeToOpen.ToFloat());
     }
 
     protected override void PaintInside(Painter paint, Vector2 centre) => Paint(paint, centre, null);
     protected override void PaintAtEdge(Painter paint, Vector2 centre) => Paint(paint, centre, Direction);
 
-    void Paint(Painter paint, Vector2 centre, float? direction)
+    private void Paint(Painter paint, Vector2 centre, float? direction)
     {
-        var seconds = (int)MathF.Ceiling(Math.Max(0, left));
+        var seconds = (int)MathF.Ceiling(Math.Max(0, _left));
         Pin.Draw(paint, centre, direction, Theme.Line);
         paint.Icon(Icon.Lock, Theme.SmallIcon, centre, Theme.Text);
-        paint.Arc(centre, Pin.Radius, 6, whole > 0 ? 1 - left / whole : 1, Theme.Accent);
+        paint.Arc(centre, Pin.Radius, 6, _whole > 0 ? 1 - _left / _whole : 1, Theme.Accent);
         Pin.DrawWords(paint, centre + new Vector2(0, Pin.Radius + 22), $"{seconds / 60:00}:{seconds % 60:00}", Theme.Text);
     }
 }

@@ -6,17 +6,17 @@ namespace Draskel.Client;
 /// <summary>The pin of another team's player who is near. Hidden players have none.</summary>
 public sealed class EnemyScreenPinController : PlayerPinController
 {
-    bool isHidden, isDown;
+    private bool _isHidden, _isDown;
 
-    protected override bool ShowsBark => State == PinState.INSIDE_SCREEN;
+    protected override bool ShowsBark => State == PinState.InsideScreen;
     protected override Vector2 LabelSide => new(0, 1);
-    public override bool IsDue => base.IsDue && !isHidden && !IsDead;
+    public override bool IsDue => base.IsDue && !_isHidden && !IsDead;
 
     public static EnemyScreenPinController Build(EntityView view)
     {
         var pin = new EnemyScreenPinController
         {
-            TargetWorldOffset = new(0, 2.4f, 0), _minMaxScale = new(.7f, 1), _minMaxDisplayDistance = new(6, 20),
+            TargetWorldOffset = new(0, 2.4f, 0), MinMaxScale = new(.7f, 1), MinMaxDisplayDistance = new(6, 20),
         };
         pin.Dress(view);
         return pin;
@@ -24,16 +24,16 @@ public sealed class EnemyScreenPinController : PlayerPinController
 
     protected override void OnViewUpdate(Game game)
     {
-        isHidden = game.Verified.TryGet(Entity, out Target target) && !target.IsVisible(game.Verified);
-        isDown = game.Verified.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp;
+        _isHidden = game.Verified.TryGet(Entity, out Target target) && !target.IsVisible(game.Verified);
+        _isDown = game.Verified.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp;
         base.OnViewUpdate(game);
     }
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
         // The name's plate is hidden while the player is down: the ring that counts his last seconds stands at the same place.
-        if (!isDown) PaintPlate(paint, centre, Theme.Danger);
-        _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
+        if (!_isDown) PaintPlate(paint, centre, Theme.Danger);
+        BarkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
     }
 
     protected override void PaintAtEdge(Painter paint, Vector2 centre)

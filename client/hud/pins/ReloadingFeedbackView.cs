@@ -11,7 +11,7 @@ public sealed class ReloadingFeedbackView
 
     public void Follow(Frame frame, EntityHandle entity) => (Text, Gradient) = Read(frame, entity);
 
-    static (string, ColorGradientType) Read(Frame frame, EntityHandle entity)
+    private static (string, ColorGradientType) Read(Frame frame, EntityHandle entity)
     {
         if (!frame.Has<WeaponSlot>(entity) || !frame.Has<PlayerCharacter>(entity)) return ("", default);
         ref readonly var held = ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem;
@@ -19,8 +19,8 @@ public sealed class ReloadingFeedbackView
         ref readonly var weapon = ref held.Data.Weapon;
         var isReloading = frame.Ref<PlayerCharacter>(entity).IsReloading;
         if (weapon.OverHeatTimer > 0 || isReloading && config.CanOverHeat && weapon.CurrentAmmo == 0)
-            return ("OVERHEAT...", ColorGradientType.ENERGY_RED);
+            return ("OVERHEAT...", ColorGradientType.EnergyRed);
         if (!isReloading) return ("", default);
-        return (config.CanOverHeat ? "COOLING..." : "RELOADING...", ColorGradientType.AMMO);
+        return (config.CanOverHeat ? "COOLING..." : "RELOADING...", ColorGradientType.Ammo);
     }
 }

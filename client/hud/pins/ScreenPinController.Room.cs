@@ -7,10 +7,10 @@ public abstract partial class ScreenPinController
 {
     /// <summary>A pin looks for a free place in several rounds. In the last <c>PatientRounds</c> of them it no longer moves sideways around the HUD's parts in
     /// <c>ScreenPinsManager.Middle</c>, but up or down past them.</summary>
-    const int PatientRounds = 4;
+    private const int PatientRounds = 4;
 
     /// <summary>Covers the local player's character and what hangs over it, measured from his head.</summary>
-    static readonly At figure = At.Middle(0, -40, 130, 180);
+    private static readonly At Figure = At.Middle(0, -40, 130, 180);
 
     /// <summary>The area that the pin covers, with its label.</summary>
     public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
@@ -36,7 +36,7 @@ public abstract partial class ScreenPinController
 
     /// <summary>Moves the pin until it covers nothing, mostly toward the middle of the screen. It takes several rounds, since each move may bring the pin over
     /// the next thing. After the last round, the pin stays where it is.</summary>
-    void AvoidOthers(Vector2 seen)
+    private void AvoidOthers(Vector2 seen)
     {
         var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
         var rounds = 8;
@@ -51,7 +51,7 @@ public abstract partial class ScreenPinController
                 Move(depth.X < depth.Y ? new(way.X, 0) : new(0, way.Y));
                 hasMoved = true;
             }
-            if (isLocal) continue;
+            if (IsLocal) continue;
             hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
             // The pin first tries to move sideways. If that fails for some rounds, there is no room between two parts of the HUD, and it moves up or down past
@@ -61,19 +61,19 @@ public abstract partial class ScreenPinController
         }
     }
 
-    static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
+    private static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
 
     /// <summary>Moves the pin toward the middle of the screen if it covers an earlier pin or a name over a player's head. Pins stand below each other, or side
     /// by side under the HUD's upper row.</summary>
-    bool AvoidPins(Vector2 seen)
+    private bool AvoidPins(Vector2 seen)
     {
         var hasMoved = false;
         var isEarlier = true;
         foreach (var node in Node.Parent!.Children)
         {
             isEarlier &= node != Node;
-            if (node == Node || !node.Active || node.Get<ScreenPinController>() is not { isLocal: false, IsDue: true } other) continue;
-            if (!(other.State == PinState.CLOSE ? isEarlier : other is PlayerPinController { State: PinState.INSIDE_SCREEN })) continue;
+            if (node == Node || !node.Active || node.Get<ScreenPinController>() is not { IsLocal: false, IsDue: true } other) continue;
+            if (!(other.State == PinState.Close ? isEarlier : other is PlayerPinController { State: PinState.InsideScreen })) continue;
             if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
             var way = TowardMiddle(depth, seen);
             Move(LabelSide.Y == 0 ? new(0, way.Y) : new(way.X, 0));
@@ -83,10 +83,10 @@ public abstract partial class ScreenPinController
     }
 
     /// <summary>Moves the pin aside if it covers the player's own character. He comes near the edge when the camera looks ahead to where he aims.</summary>
-    bool AvoidPlayer() =>
+    private bool AvoidPlayer() =>
         ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
 
-    bool StepAside(UiRect avoided)
+    private bool StepAside(UiRect avoided)
     {
         if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out _, 0, 0)) return false;
         var (other, pin) = (GetWorldRect(avoided), GetWorldRect(Covered));
@@ -95,16 +95,16 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    bool GoPast(UiRect avoided, Vector2 seen)
+    private bool GoPast(UiRect avoided, Vector2 seen)
     {
         if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out var depth, seen.X, seen.Y)) return false;
         Move(new(0, TowardMiddle(depth, seen).Y));
         return true;
     }
 
-    void Move(Vector2 way)
+    private void Move(Vector2 way)
     {
-        _selfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
+        SelfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
         Cover();
     }
 
@@ -113,7 +113,7 @@ public abstract partial class ScreenPinController
     {
         var side = LabelSide;
         var width = LabelWidth;
-        Covered.Place(isLocal ? figure
+        Covered.Place(IsLocal ? Figure
             : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
             : At.Middle(0, -26, MathF.Max(width, 120), 104 + Pin.Reach));
     }

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
+public enum PinState { None, InsideScreen, Close, Far }
 
 /// <summary>A mark on the screen that follows a target in the world. It stands over the target while that is in the picture, and otherwise at the edge of the
 /// screen.</summary>
@@ -10,10 +10,10 @@ public abstract partial class ScreenPinController : SessionCallbacks
 {
     /// <summary>How far off the screen a target's projected place may be, in screens. Without this limit, the place of a target beside the camera would be
     /// infinitely far away.</summary>
-    const float Widest = 10;
-    const float PopSeconds = .5f, UpperRow = 240;
+    private const float Widest = 10;
+    private const float PopSeconds = .5f, UpperRow = 240;
 
-    Vector2 shownAt;
+    private Vector2 _shownAt;
 
     /// <summary>The pin's target was removed.</summary>
     public static Notice<ScreenPinController> OnScreenPinDestroyed { get; } = new();
@@ -21,20 +21,20 @@ public abstract partial class ScreenPinController : SessionCallbacks
     public Vector3 TargetWorldOffset { get; init; } = new(0, 2, 0);
 
     /// <summary>How far a pin at the edge of the screen stands from that edge.</summary>
-    public Vector2 _screenMargin { get; init; } = new(130, 110);
+    public Vector2 ScreenMargin { get; init; } = new(130, 110);
 
-    /// <summary>How far beyond <c>_screenMargin</c> a target still counts as in the picture.</summary>
-    public Vector2 _clampThreshold { get; init; } = new(60, 50);
+    /// <summary>How far beyond <c>ScreenMargin</c> a target still counts as in the picture.</summary>
+    public Vector2 ClampThreshold { get; init; } = new(60, 50);
 
     /// <summary>The pin's scale at the end of its range, and near its target.</summary>
-    public Vector2 _minMaxScale { get; init; } = new(.8f, 1);
+    public Vector2 MinMaxScale { get; init; } = new(.8f, 1);
 
     /// <summary>How far away the target may be for the pin's full size, and where the pin's range ends.</summary>
-    public Vector2 _minMaxDisplayDistance { get; init; } = new(10, 300);
+    public Vector2 MinMaxDisplayDistance { get; init; } = new(10, 300);
 
     /// <summary>The pin belongs to the local player's character.</summary>
-    public bool isLocal { get; init; }
-    public FadeGroup _canvasGroup { get; } = new();
+    public bool IsLocal { get; init; }
+    public FadeGroup CanvasGroup { get; } = new();
 
     /// <summary>In which direction the target lies, clockwise from straight up, in radians.</summary>
     public float Direction { get; private set; }
@@ -53,17 +53,17 @@ public abstract partial class ScreenPinController : SessionCallbacks
         }
     }
 
-    protected EntityView? _targetView { get; private set; }
-    protected Node? _targetTransform { get; private set; }
-    protected UiRect _selfRectTransform => (UiRect)Node;
-    protected UiRect _content { get; } = new("Content", At.Full());
+    protected EntityView? TargetView { get; private set; }
+    protected Node? TargetTransform { get; private set; }
+    protected UiRect SelfRectTransform => (UiRect)Node;
+    protected UiRect Content { get; } = new("Content", At.Full());
 
     /// <summary>Holds the icon of a feed's entry that flies into the pin.</summary>
-    protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
-    protected bool _isTweening { get; private set; }
+    protected UiRect AnnouncementIconHolder { get; } = new("Icon holder", At.Full());
+    protected bool IsTweening { get; private set; }
 
     /// <summary>Where the target is. Null: there is nothing to follow now.</summary>
-    protected virtual Vector3? Target => _targetTransform.OrNone()?.Position;
+    protected virtual Vector3? Target => TargetTransform.OrNone()?.Position;
 
     /// <summary>A target farther away than this is projected as if it were this near. Otherwise, a target behind the camera would jump to the opposite
     /// side.</summary>
@@ -73,13 +73,13 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected virtual bool AppearsWithIcon => true;
 
     /// <summary>Where the label stands, seen from the pin's disc: toward the middle of the screen, or below the disc under the HUD's upper row.</summary>
-    protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
-        : _selfRectTransform.Anchored.X < 0 ? new(1, 0)
+    protected virtual Vector2 LabelSide => SelfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
+        : SelfRectTransform.Anchored.X < 0 ? new(1, 0)
         : new(-1, 0);
 
     protected virtual float LabelWidth => 112;
 
-    protected virtual Vector2 Slack => _clampThreshold;
+    protected virtual Vector2 Slack => ClampThreshold;
 
     /// <summary>How far the words over the target are from it.</summary>
     protected virtual Vector3 Over => TargetWorldOffset;
@@ -92,24 +92,24 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     public void SetTargetEntityView(EntityView view)
     {
-        _targetView = view;
-        _targetTransform = view.Node;
+        TargetView = view;
+        TargetTransform = view.Node;
     }
 
-    public void SetTargetTransform(Node target) => _targetTransform = target;
+    public void SetTargetTransform(Node target) => TargetTransform = target;
 
     /// <summary>Flies an icon into the pin from wherever it is. If <c>AppearsWithIcon</c>, the pin is hidden until the icon has arrived.</summary>
     public void TweenIconToPin(UiRect icon, float duration, float delay, Ease ease)
     {
-        _isTweening = true;
-        _content.Active = !AppearsWithIcon;
+        IsTweening = true;
+        Content.Active = !AppearsWithIcon;
         Vector2 min = Corner.Middle, max = Corner.Middle, pivot = Corner.Middle, place = Vector2.Zero;
         var scale = Vector3.One;
         var way = 0f;
         Tweens.To(this, () => way, Fly, 1f, duration).Delay(delay).Ease(ease).OnStart(() =>
         {
             if (!icon.Alive()) return;
-            icon.SetParent(_announcementIconHolder);
+            icon.SetParent(AnnouncementIconHolder);
             min = icon.AnchorMin;
             max = icon.AnchorMax;
             pivot = icon.Pivot;
@@ -118,14 +118,14 @@ public abstract partial class ScreenPinController : SessionCallbacks
         }).OnComplete(() =>
         {
             if (icon.Alive()) icon.Destroy();
-            _content.Active = true;
-            _isTweening = false;
+            Content.Active = true;
+            IsTweening = false;
         });
 
         void Fly(float now)
         {
             way = now;
-            if (!icon.Alive() || icon.Parent != _announcementIconHolder) return;
+            if (!icon.Alive() || icon.Parent != AnnouncementIconHolder) return;
             (icon.AnchorMin, icon.AnchorMax) = (Vector2.Lerp(min, Corner.Middle, now), Vector2.Lerp(max, Corner.Middle, now));
             icon.Pivot = Vector2.Lerp(pivot, Corner.Middle, now);
             icon.Anchored = Vector2.Lerp(place, default, now);
@@ -136,31 +136,31 @@ public abstract partial class ScreenPinController : SessionCallbacks
     /// <summary>Builds the pin on a rectangle of its own, as large as its disc.</summary>
     protected UiRect Dress()
     {
-        _content.Add(HudParts.Drawing(Paint));
+        Content.Add(HudParts.Drawing(Paint));
         return new(GetType().Name, At.Size(2 * Pin.Radius, 2 * Pin.Radius))
         {
-            this, _canvasGroup, Covered, _content, _announcementIconHolder,
+            this, CanvasGroup, Covered, Content, AnnouncementIconHolder,
         };
     }
 
-    protected void PopIn() => _content.Scale(1, PopSeconds).Ease(Ease.OutBack).From(Vector3.Zero);
+    protected void PopIn() => Content.Scale(1, PopSeconds).Ease(Ease.OutBack).From(Vector3.Zero);
 
     protected virtual void OnStateChanged()
     {
-        if (State == PinState.INSIDE_SCREEN) SwitchToInsideScreenState();
-        else if (State == PinState.CLOSE) SwitchToCloseState();
-        else if (State == PinState.FAR) SwitchToFarState();
+        if (State == PinState.InsideScreen) SwitchToInsideScreenState();
+        else if (State == PinState.Close) SwitchToCloseState();
+        else if (State == PinState.Far) SwitchToFarState();
     }
 
-    protected virtual void SwitchToInsideScreenState() => _canvasGroup.Alpha = 1;
-    protected virtual void SwitchToCloseState() => _canvasGroup.Alpha = 1;
-    protected virtual void SwitchToFarState() => _canvasGroup.Alpha = 0;
+    protected virtual void SwitchToInsideScreenState() => CanvasGroup.Alpha = 1;
+    protected virtual void SwitchToCloseState() => CanvasGroup.Alpha = 1;
+    protected virtual void SwitchToFarState() => CanvasGroup.Alpha = 0;
 
     /// <summary>Draws the pin while its target is in the picture. <c>centre</c>: right above the target.</summary>
     protected virtual void PaintInside(Painter paint, Vector2 centre) { }
     protected virtual void PaintAtEdge(Painter paint, Vector2 centre) { }
 
-    protected override void OnStarted() => _targetView?.Destroyed.Subscribe(this, () =>
+    protected override void OnStarted() => TargetView?.Destroyed.Subscribe(this, () =>
     {
         OnScreenPinDestroyed.Raise(this);
         Node.Destroy();
@@ -168,59 +168,59 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     protected override void OnViewUpdate(Game game)
     {
-        if (!isLocal) Place();
+        if (!IsLocal) Place();
     }
 
     protected override void OnFixedStep()
     {
-        if (isLocal) Place();
+        if (IsLocal) Place();
     }
 
-    void Place()
+    private void Place()
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } player || Target is not { } target || !CameraRig.Game.Alive()) return;
         var own = player.Node.Position;
         Distance = Vector3.Distance(own, target);
         var seen = Project(target);
-        var inset = Canvas / 2 - _screenMargin;
+        var inset = Canvas / 2 - ScreenMargin;
         var held = Vector2.Clamp(seen, -inset, inset);
         var beyond = Vector2.Abs(held - seen);
-        if (isLocal) Cover();
+        if (IsLocal) Cover();
         if (beyond.X <= Slack.X && beyond.Y <= Slack.Y || IsInSight)
         {
-            State = PinState.INSIDE_SCREEN;
-            _selfRectTransform.Anchored = seen;
-            shownAt = seen;
+            State = PinState.InsideScreen;
+            SelfRectTransform.Anchored = seen;
+            _shownAt = seen;
             Node.LocalScale = Vector3.One;
             return;
         }
 
-        _selfRectTransform.Anchored = held;
+        SelfRectTransform.Anchored = held;
         var away = seen - held;
         Direction = MathF.Atan2(away.X, away.Y);
         AvoidOthers(seen);
 
         // If the pin was pushed off the screen at the top or bottom, it starts again and moves the other way: up instead of down, or down instead of up.
-        if (MathF.Abs(_selfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
+        if (MathF.Abs(SelfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
         {
-            _selfRectTransform.Anchored = held;
+            SelfRectTransform.Anchored = held;
             AvoidOthers(seen with { Y = -seen.Y });
         }
-        var (near, range) = (_minMaxDisplayDistance.X, _minMaxDisplayDistance.Y);
+        var (near, range) = (MinMaxDisplayDistance.X, MinMaxDisplayDistance.Y);
         if (Distance >= range)
         {
-            State = PinState.FAR;
+            State = PinState.Far;
             return;
         }
-        State = PinState.CLOSE;
+        State = PinState.Close;
         var share = near < range ? (Distance * Distance - range * range) / (near * near - range * range) : 0;
-        Node.LocalScale = new(float.Lerp(_minMaxScale.X, _minMaxScale.Y, Math.Clamp(share, 0, 1)));
+        Node.LocalScale = new(float.Lerp(MinMaxScale.X, MinMaxScale.Y, Math.Clamp(share, 0, 1)));
     }
 
-    static Vector2 Canvas => ScreenPinsManager.Instance!.Room;
+    private static Vector2 Canvas => ScreenPinsManager.Instance!.Room;
 
     /// <summary>Where the player sees the words over the target, measured from the middle of the canvas.</summary>
-    Vector2 Project(Vector3 target)
+    private Vector2 Project(Vector3 target)
     {
         var own = GameManager.Instance!.LocalView!.Node.Position;
         var way = target + Over - own;
@@ -232,15 +232,15 @@ public abstract partial class ScreenPinController : SessionCallbacks
     }
 
     /// <summary>Draws the pin. Over a target it is moved by as much as the camera has moved since <c>Place</c>: otherwise, it would tremble.</summary>
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
-        if (!IsDue || State == PinState.NONE) return;
-        if (State != PinState.INSIDE_SCREEN)
+        if (!IsDue || State == PinState.None) return;
+        if (State != PinState.InsideScreen)
         {
             PaintAtEdge(paint, area.Centre);
             return;
         }
-        var late = Target is { } target && GameManager.Instance?.LocalView.Alive() == true ? Project(target) - shownAt : default;
+        var late = Target is { } target && GameManager.Instance?.LocalView.Alive() == true ? Project(target) - _shownAt : default;
         using var steady = paint.Moved(late.X, -late.Y);
         PaintInside(paint, area.Centre);
     }

@@ -3,22 +3,22 @@ namespace Draskel.Client;
 // The pins of supplies, of safes that are being opened, of marked enemies, and of what is heard near the player.
 public sealed partial class ScreenPinsManager
 {
-    const float Earshot = 50, MarkedHeight = 2.5f;
+    private const float Earshot = 50, MarkedHeight = 2.5f;
 
-    readonly Dictionary<EntityHandle, ContainerDropPinController> drops = [];
-    readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
-    readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
+    private readonly Dictionary<EntityHandle, ContainerDropPinController> _drops = [];
+    private readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> _timers = [];
+    private readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> _marks = [];
 
     /// <summary>Counts the containers with common supplies that are nearer to the player than this.</summary>
     public int SuppliesWithin(float distance)
     {
         var count = 0;
-        foreach (var pin in drops.Values)
+        foreach (var pin in _drops.Values)
             if (!pin.HasKeyCard && !pin.IsGolden && pin.Distance < distance) count++;
         return count;
     }
 
-    void HearOfEvents()
+    private void HearOfEvents()
     {
         SimulationEvents.SubscribeTrue<EventBarrelExploded>(this, blast => Point(EventPin.Explosion, blast.Position.ToVector()));
         SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, called =>
@@ -27,41 +27,41 @@ public sealed partial class ScreenPinsManager
         });
         SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
-            var victim = killed.character;
+            var victim = killed.Character;
             if (!Q.FV.Has<PlayerLink>(victim) || !Q.FV.TryGet(victim, out Transform3D place)) return;
             if (!GameManager.Instance!.IsInSameTeamAsLocal(victim)) Point(EventPin.Death, place.Position.ToVector());
         });
-        SimulationEvents.SubscribeTrue<EventVulnerabilityApplied>(this, applied => Mark(applied.target));
+        SimulationEvents.SubscribeTrue<EventVulnerabilityApplied>(this, applied => Mark(applied.Target));
         SimulationEvents.SubscribeTrue<EventVulnerabilityProc>(this, used =>
         {
-            if (!marks.Remove(used.target, out var pin)) return;
+            if (!_marks.Remove(used.Target, out var pin)) return;
             pin.Burst();
             pin.FadeOut();
         });
         SimulationEvents.SubscribeTrue<EventVulnerabilityEnded>(this, ended =>
         {
-            if (marks.Remove(ended.target, out var pin)) pin.FadeOut();
+            if (_marks.Remove(ended.Target, out var pin)) pin.FadeOut();
         });
     }
 
-    void FollowContainers(Frame frame)
+    private void FollowContainers(Frame frame)
     {
         foreach (var entity in frame.Each<Container>())
         {
             ref readonly var box = ref frame.Ref<Container>(entity);
-            var isDrop = box.type >= LootPointType.Drop && HoldsSomethingNew(frame, entity, box);
-            Follow(drops, entity, isDrop, ContainerDropPinController.Build);
-            Follow(timers, entity, box.triggeredOpening && box.openingTimer > 0, ContainerTimeScreenPinController.Build);
+            var isDrop = box.Type >= LootPointType.Drop && HoldsSomethingNew(frame, entity, box);
+            Follow(_drops, entity, isDrop, ContainerDropPinController.Build);
+            Follow(_timers, entity, box.TriggeredOpening && box.OpeningTimer > 0, ContainerTimeScreenPinController.Build);
         }
         foreach (var item in frame.Each<Pickable>())
-            if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
+            if (IsCardOfFallen(frame, item)) Follow(_drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
     /// <summary>Whether the container is worth a pin: it is still closed, or it holds a keycard that the player needs.</summary>
     internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
-        if (!box.alreadyOpen) return true;
-        if (box.type != LootPointType.DropKeyCard || !KeyCards.AreSought(frame)) return false;
+        if (!box.AlreadyOpen) return true;
+        if (box.Type != LootPointType.DropKeyCard || !KeyCards.AreSought(frame)) return false;
         foreach (var item in frame.Each<Pickable>())
         {
             ref readonly var lying = ref frame.Ref<Pickable>(item);
@@ -71,13 +71,13 @@ public sealed partial class ScreenPinsManager
     }
 
     /// <summary>Whether this item is a keycard that a player had taken and lost again. A card that lies in its container needs no pin of its own.</summary>
-    static bool IsCardOfFallen(Frame frame, EntityHandle item)
+    private static bool IsCardOfFallen(Frame frame, EntityHandle item)
     {
         ref readonly var lying = ref frame.Ref<Pickable>(item);
         return KeyCards.IsCard(frame, lying.InventoryItem) && !frame.Has<Container>(lying.Source);
     }
 
-    void Follow<T>(Dictionary<EntityHandle, T> pins, EntityHandle entity, bool isDue, Func<EntityHandle, EntityView, T> build)
+    private void Follow<T>(Dictionary<EntityHandle, T> pins, EntityHandle entity, bool isDue, Func<EntityHandle, EntityView, T> build)
         where T : ScreenPinController
     {
         if (pins.TryGetValue(entity, out var pin))
@@ -89,18 +89,18 @@ public sealed partial class ScreenPinsManager
         else if (isDue && EntityViews.Find(entity) is { } view) Add(pins[entity] = build(entity, view));
     }
 
-    void Point(EventPin kind, Vector3 place)
+    private void Point(EventPin kind, Vector3 place)
     {
         if (GameManager.Instance?.LocalView.OrNone() is { } player && Vector3.Distance(player.Node.Position, place) <= Earshot)
             Add(EventScreenPinController.Build(kind, place));
     }
 
     /// <summary>Marks an enemy on whom the next hit is critical. A mark that is still there fades in again.</summary>
-    void Mark(EntityHandle target)
+    private void Mark(EntityHandle target)
     {
         if (EntityViews.Find(target) is not { } view) return;
-        if (marks.TryGetValue(target, out var pin) && pin.Alive()) pin.FadeIn();
-        else Add(marks[target] = VulnerabilityScreenPinController.Build(view));
+        if (_marks.TryGetValue(target, out var pin) && pin.Alive()) pin.FadeIn();
+        else Add(_marks[target] = VulnerabilityScreenPinController.Build(view));
         DamageNumbersDisplayer.Instance?.DisplayAction("MARKED", view.Node.Position + Vector3.UnitY * MarkedHeight);
     }
 }

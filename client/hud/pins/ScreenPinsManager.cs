@@ -7,15 +7,15 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public const float UnitsOfCanvas = 100;
 
     /// <summary>How far the middle of words is above the point that they are about, on the canvas.</summary>
-    static readonly Vector2 headingAbove = new(0, 20);
+    private static readonly Vector2 HeadingAbove = new(0, 20);
 
-    readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
-    readonly Dictionary<EntityView, EnemyScreenPinController> _enemiesEntityViewPinPairs = [];
-    readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [], covers = [];
-    ExtractView? exit;
+    private readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
+    private readonly Dictionary<EntityView, EnemyScreenPinController> _enemiesEntityViewPinPairs = [];
+    private readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [], _covers = [];
+    private ExtractView? _exit;
 
     /// <summary>The headquarters' pins, which lie in <c>HUDManager.BuildingPins</c>.</summary>
-    readonly Dictionary<Building, BuildingPinController> buildings = [];
+    private readonly Dictionary<Building, BuildingPinController> _buildings = [];
 
     /// <summary>The parts of the HUD that pins at the edge must not cover.</summary>
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
@@ -53,13 +53,13 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// <summary>Hides names over characters' heads where they would overlap this part of the HUD.</summary>
     public UiRect HideNamesUnder(UiRect part)
     {
-        covers.Add(part);
+        _covers.Add(part);
         return part;
     }
 
     public bool IsCovered(UiRect words)
     {
-        foreach (var cover in covers)
+        foreach (var cover in _covers)
             if (cover.ActiveInTree && ScreenPinController.RectOverlaps(cover, words, out _, 0, 0)) return true;
         return false;
     }
@@ -71,7 +71,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return HidesWords(overHead) && !HidesWords(belowFeet) ? belowFeet : overHead;
     }
 
-    bool HidesWords(Vector3 place)
+    private bool HidesWords(Vector3 place)
     {
         Hint.Anchored = OnCanvas(place);
         return IsCovered(Hint);
@@ -90,7 +90,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         for (var rounds = 4; rounds > 0; rounds--)
         {
             var isClear = true;
-            foreach (var cover in covers)
+            foreach (var cover in _covers)
             {
                 if (!cover.ActiveInTree || !ScreenPinController.RectOverlaps(cover, Countdown, out _, 0, 0)) continue;
                 var (other, words) = (ScreenPinController.GetWorldRect(cover), ScreenPinController.GetWorldRect(Countdown));
@@ -149,7 +149,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
             if (view.Node.Layer != PlayerView.RenderingLayer) Run(PinWhenLocalPlayerIsThere(view.EntityView));
         });
         ScreenPinController.OnScreenPinDestroyed.Subscribe(this, Forget);
-        ExtractView.OnExtractActivated.Subscribe(this, view => exit = view);
+        ExtractView.OnExtractActivated.Subscribe(this, view => _exit = view);
         BuildingsManager.OnStaticStateChange.Subscribe(this, (building, _, state) => FollowBuilding(building, state));
         HearOfEvents();
         MultiplayerManager.OnGameStarted.Subscribe(this, LeaveHome);
@@ -160,56 +160,56 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     protected override void OnViewUpdate(Game game)
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
-        Follow(Countdown, exit.OrNone()?.Countdown);
+        Follow(Countdown, _exit.OrNone()?.Countdown);
         Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.FeedbackPlace);
         Follow(Ring, GameManager.Instance?.GetPlayerView(Q.Me)?.RingPlace(game.Verified));
-        if (Ring.Active) Ring.Anchored -= headingAbove;
+        if (Ring.Active) Ring.Anchored -= HeadingAbove;
     }
 
-    void Follow(UiRect words, Vector3? place)
+    private void Follow(UiRect words, Vector3? place)
     {
         words.Active = place != null;
         if (place is { } over) words.Anchored = OnCanvas(over);
     }
 
     /// <summary>Where the middle of words over <c>place</c> lies on the canvas.</summary>
-    Vector2 OnCanvas(Vector3 place)
+    private Vector2 OnCanvas(Vector3 place)
     {
         var seen = CameraRig.Game.ToViewport(place);
-        return (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
+        return (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + HeadingAbove;
     }
 
     /// <summary>Pins go at the end of every session, not only on the way home: a player who restarts his first lesson never comes home.</summary>
     protected override void OnGameDestroyed(Game game) => Clear();
 
-    void FollowBuilding(Building building, Building.State state)
+    private void FollowBuilding(Building building, Building.BuildingState state)
     {
-        if (buildings.Remove(building, out var old) && old.Alive()) old.Node.Destroy();
-        if (state != Building.State.NextBuilding || MapPoint.Find(building.Id) is not { } place) return;
-        HUDManager.Instance!.BuildingPins.Add((buildings[building] = BuildingPinController.Build(building, place)).Node);
+        if (_buildings.Remove(building, out var old) && old.Alive()) old.Node.Destroy();
+        if (state != Building.BuildingState.NextBuilding || MapPoint.Find(building.Id) is not { } place) return;
+        HUDManager.Instance!.BuildingPins.Add((_buildings[building] = BuildingPinController.Build(building, place)).Node);
     }
 
-    IEnumerator<Wait> PinWhenLocalPlayerIsThere(EntityView view)
+    private IEnumerator<Wait> PinWhenLocalPlayerIsThere(EntityView view)
     {
         while (Q.Me.IsNone) yield return Wait.Frame;
         if (view.Alive()) AddPlayerPin(view);
     }
 
-    void AddSquadPin(EntityView view)
+    private void AddSquadPin(EntityView view)
     {
         if (_squadEntityViewPinPairs.ContainsKey(view)) return;
         Add(_squadEntityViewPinPairs[view] = SquadScreenPinController.Build(view, isLocal: Q.IsMe(view.Entity)));
     }
 
-    void AddEnemyPlayerPin(EntityView view)
+    private void AddEnemyPlayerPin(EntityView view)
     {
         if (_enemiesEntityViewPinPairs.ContainsKey(view)) return;
         Add(_enemiesEntityViewPinPairs[view] = EnemyScreenPinController.Build(view));
     }
 
-    void Add(ScreenPinController pin) => Node.Add(pin.Node);
+    private void Add(ScreenPinController pin) => Node.Add(pin.Node);
 
-    void Forget(ScreenPinController pin)
+    private void Forget(ScreenPinController pin)
     {
         foreach (var (view, own) in _squadEntityViewPinPairs)
             if (own == pin) _squadEntityViewPinPairs.Remove(view);
@@ -217,19 +217,19 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
             if (own == pin) _enemiesEntityViewPinPairs.Remove(view);
     }
 
-    void LeaveHome()
+    private void LeaveHome()
     {
         HUDManager.Instance?.BuildingPins.DestroyChildren();
-        buildings.Clear();
+        _buildings.Clear();
     }
 
-    void Clear()
+    private void Clear()
     {
         Node.DestroyChildren();
         _squadEntityViewPinPairs.Clear();
         _enemiesEntityViewPinPairs.Clear();
-        drops.Clear();
-        timers.Clear();
-        marks.Clear();
+        _drops.Clear();
+        _timers.Clear();
+        _marks.Clear();
     }
 }

@@ -3,10 +3,10 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>Whether to show a thing's details: the mouse has rested on it for long enough, or the ring that the player moves with keys is on it.</summary>
-sealed class HoverDelay
+internal sealed class HoverDelay
 {
-    Vector2 cursor;
-    float since;
+    private Vector2 _cursor;
+    private float _since;
 
     public bool HasMoved { get; private set; }
 
@@ -17,10 +17,10 @@ sealed class HoverDelay
     /// <summary>Called in each frame. <c>isBusy</c>: the thing under the mouse moves or is held.</summary>
     public void Follow(bool isBusy)
     {
-        HasMoved = Fingers.Cursor != cursor;
-        cursor = Fingers.Cursor;
-        var before = since;
-        since = HasMoved || isBusy ? 0 : since + Clock.Delta;
-        IsDue = !isBusy && (Keys.Pointed != null || Fingers.MovedSincePress && before < Tooltip.Rest && since >= Tooltip.Rest);
+        HasMoved = Fingers.Cursor != _cursor;
+        _cursor = Fingers.Cursor;
+        var before = _since;
+        _since = HasMoved || isBusy ? 0 : _since + Clock.Delta;
+        IsDue = !isBusy && (Keys.Pointed != null || Fingers.MovedSincePress && before < Tooltip.Rest && _since >= Tooltip.Rest);
     }
 }

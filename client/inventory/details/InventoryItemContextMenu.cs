@@ -5,32 +5,32 @@ namespace Draskel.Client;
 /// <summary>A short menu beside an item's tile, for example to inspect or equip the item. Escape or a tap beside the menu closes it.</summary>
 public sealed class InventoryItemContextMenu : Component
 {
-    const float Width = 248, Row = 64, Gap = 8, Margin = 12;
+    private const float Width = 248, Row = 64, Gap = 8, Margin = 12;
 
-    public required InventoryItemView inventoryItemView { get; init; }
+    public required InventoryItemView InventoryItemView { get; init; }
 
-    static InventoryHandler Hands => InventoryHandler.Instance!;
+    private static InventoryHandler Hands => InventoryHandler.Instance!;
 
     public static InventoryItemContextMenu Open(InventoryItemView tile)
     {
-        var menu = new InventoryItemContextMenu { inventoryItemView = tile };
+        var menu = new InventoryItemContextMenu { InventoryItemView = tile };
         var ground = (UiRect)(tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!);
         ground.Add(menu.Build(ground));
         return menu;
     }
 
-    public void Inspect() => Hands.ShowItemDetail(inventoryItemView);
-    public void Equip() => Hands.Equip(inventoryItemView);
-    public void Rotate() => Hands.Rotate(inventoryItemView);
+    public void Inspect() => Hands.ShowItemDetail(InventoryItemView);
+    public void Equip() => Hands.Equip(InventoryItemView);
+    public void Rotate() => Hands.Rotate(InventoryItemView);
 
     public void Upgrade()
     {
         var screen = UIManager.Instance!.GetScreen<UpgradeScreen>()!;
-        screen.Setup(inventoryItemView);
+        screen.Setup(InventoryItemView);
         screen.Show();
     }
 
-    UiRect Build(UiRect ground)
+    private UiRect Build(UiRect ground)
     {
         JuicyButton[] buttons = [.. Buttons()];
         var size = new Vector2(Width, 2 * Margin + buttons.Length * (Row + Gap) - Gap);
@@ -47,9 +47,9 @@ public sealed class InventoryItemContextMenu : Component
         };
     }
 
-    IEnumerable<JuicyButton> Buttons()
+    private IEnumerable<JuicyButton> Buttons()
     {
-        var tile = inventoryItemView;
+        var tile = InventoryItemView;
         var isInGrid = tile is { IsMovable: true, InventoryView: not null };
         yield return Button("Inspect", Key.V, Inspect);
         if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsOutOfDanger ? Key.E : Key.G, Equip);
@@ -58,23 +58,23 @@ public sealed class InventoryItemContextMenu : Component
             yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);
     }
 
-    JuicyButton Button(string caption, Key key, Action action)
+    private JuicyButton Button(string caption, Key key, Action action)
     {
         var button = new JuicyButton { Caption = caption, Key = key };
         button.Clicked.Subscribe(this, () =>
         {
             Hands.HideContextMenu();
-            if (inventoryItemView.Alive() && inventoryItemView.Holder != null) action();
+            if (InventoryItemView.Alive() && InventoryItemView.Holder != null) action();
         });
         return button;
     }
 
     /// <summary>Places the menu to the right of the tile. If the window ends there, the menu stands to the left.</summary>
-    At Beside(UiRect ground, Vector2 size)
+    private At Beside(UiRect ground, Vector2 size)
     {
-        var place = ground.ToLocal(inventoryItemView.Rectangle.Position);
+        var place = ground.ToLocal(InventoryItemView.Rectangle.Position);
         var room = ground.Size / 2;
-        var half = inventoryItemView.CoveredSize.X / 2;
+        var half = InventoryItemView.CoveredSize.X / 2;
         var isRoomy = place.X + half + Gap + size.X < room.X - Margin;
         var x = place.X + (half + Gap + size.X / 2) * (isRoomy ? 1 : -1);
         return At.Middle(x, Math.Clamp(place.Y, -room.Y + size.Y / 2 + Margin, room.Y - size.Y / 2 - Margin), size.X, size.Y);
@@ -83,6 +83,6 @@ public sealed class InventoryItemContextMenu : Component
     /// <summary>Closes the menu if the item has left its place, for example because another player has taken it.</summary>
     protected override void OnFrame()
     {
-        if (!inventoryItemView.Alive() || inventoryItemView.Holder == null) Hands.HideContextMenu();
+        if (!InventoryItemView.Alive() || InventoryItemView.Holder == null) Hands.HideContextMenu();
     }
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Shows an item that has no tile of its own, such as a reward of the battle pass.</summary>
 public sealed class ItemDetailScreen : UIScreen
 {
-    readonly ItemShowcase _itemDetailView = new(At.Middle(0, -36, ItemShowcase.Width, ItemShowcase.Height));
+    private readonly ItemShowcase _itemDetailView = new(At.Middle(0, -36, ItemShowcase.Width, ItemShowcase.Height));
 
     public override bool CanClose => true;
 
@@ -12,10 +12,10 @@ public sealed class ItemDetailScreen : UIScreen
         ItemDetailScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("A closer look", ItemShowcase.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
-            _overlay = new(),
+            Content = Panels.Titled("A closer look", ItemShowcase.Width + 2 * Panels.Margin, 600, () => screen.Hide()),
+            Overlay = new(),
         };
-        screen._content.Add(screen._itemDetailView.Node);
+        screen.Content.Add(screen._itemDetailView.Node);
         return Frame("Item", screen);
     }
 

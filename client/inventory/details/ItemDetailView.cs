@@ -15,15 +15,15 @@ public interface IDetailScreen
 public sealed class ItemDetailView : Component
 {
     public const float Width = 416, RoomForName = Width - 2 * Left;
-    const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
+    private const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
 
-    readonly FadeGroup fade = new() { Alpha = 0 };
-    Stat[] stats = [];
-    JuicyButton[] buttons = [];
+    private readonly FadeGroup _fade = new() { Alpha = 0 };
+    private Stat[] _stats = [];
+    private JuicyButton[] _buttons = [];
 
     /// <summary>The scrolled list that holds <c>Subject</c>, and how far it was scrolled when the card opened.</summary>
-    ScrollArea? list;
-    Vector2 scrolledTo;
+    private ScrollArea? _list;
+    private Vector2 _scrolledTo;
 
     /// <summary>Raised to show an item that has no tile of its own. <c>ItemDetailScreen</c> opens with it.</summary>
     public static Notice<InventoryItem> OnCloserLook { get; } = new();
@@ -32,21 +32,21 @@ public sealed class ItemDetailView : Component
     public Graphic? Subject { get; init; }
     public required InventoryItem Item { get; set; }
     public InventoryItemView? Tile => Subject as InventoryItemView;
-    public IReadOnlyList<Stat> Stats => stats;
+    public IReadOnlyList<Stat> Stats => _stats;
 
     /// <summary>True: the card closes once the mouse leaves the item.</summary>
     public bool IsPeek { get; init; }
 
     /// <summary>The player has scrolled the subject's list since the card opened.</summary>
-    public bool HasScrolled => list.Alive() && list!.Content.Anchored != scrolledTo;
+    public bool HasScrolled => _list.Alive() && _list!.Content.Anchored != _scrolledTo;
 
     /// <summary>The card's pointer: its distance from the card's top, and whether it is on the right. Null: the subject isn't beside the card.</summary>
-    (float Y, bool IsRight)? pointer;
+    private (float Y, bool IsRight)? _pointer;
 
-    ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
+    private ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
     /// <summary>Whether the card shows what an upgrade would add: at home, unless <c>Subject</c> is an offer.</summary>
-    bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
+    private bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);
@@ -54,8 +54,8 @@ public sealed class ItemDetailView : Component
     /// <summary>Opens the card beside <c>subject</c>, on the same screen.</summary>
     public static ItemDetailView Open(Graphic subject, in InventoryItem item, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
-        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, list = subject.Node.InParents<ScrollArea>() };
-        view.scrolledTo = view.list?.Content.Anchored ?? default;
+        var view = new ItemDetailView { Subject = subject, Item = item, IsPeek = isPeek, _list = subject.Node.InParents<ScrollArea>() };
+        view._scrolledTo = view._list?.Content.Anchored ?? default;
         var screen = subject.Node.InParents<UIScreen>();
         var ground = (UiRect)(screen?.Node ?? subject.Node.Parent!);
         ground.Add(view.Build(size =>
@@ -63,7 +63,7 @@ public sealed class ItemDetailView : Component
             var place = (screen as IDetailScreen)?.PlaceDetails(view.Tile!, size) ?? view.Beside(ground, size);
             return screen is { FillsWindow: true } ? BelowHead(place, ground.Size.Y) : place;
         }, buttons));
-        view.fade.Fade(1, MotionTimes.Hover);
+        view._fade.Fade(1, MotionTimes.Hover);
         return view;
     }
 
@@ -71,18 +71,18 @@ public sealed class ItemDetailView : Component
     public static UiRect Panel(in InventoryItem item, Func<Vector2, At> place, params ReadOnlySpan<JuicyButton> buttons)
     {
         var view = new ItemDetailView { Item = item };
-        view.fade.Alpha = 1;
+        view._fade.Alpha = 1;
         return view.Build(place, buttons);
     }
 
     /// <summary>Shows the item's new values. The buttons stay and only change their looks: a quick second press on a new button would be ignored.</summary>
     public void Update(in InventoryItem item, ReadOnlySpan<JuicyButton> looks)
     {
-        stats = ItemStats.Of(item, WornInstead(), IsUpgradable);
+        _stats = ItemStats.Of(item, WornInstead(), IsUpgradable);
         Item = item;
         for (var i = 0; i < looks.Length; i++)
         {
-            var button = buttons[i];
+            var button = _buttons[i];
             var look = looks[i];
             button.Caption = look.Caption;
             button.Lettering = look.Lettering;
@@ -91,20 +91,20 @@ public sealed class ItemDetailView : Component
         }
     }
 
-    UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
+    private UiRect Build(Func<Vector2, At> place, ReadOnlySpan<JuicyButton> shown)
     {
-        var view = ItemManager.GetItem(Config.ID)!;
-        stats = ItemStats.Of(Item, WornInstead(), IsUpgradable);
-        buttons = shown.ToArray();
-        var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
+        var view = ItemManager.GetItem(Config.ItemId)!;
+        _stats = ItemStats.Of(Item, WornInstead(), IsUpgradable);
+        _buttons = shown.ToArray();
+        var words = _stats.Length < 3 || _buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : TextMeasure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
-        var rows = CountRows(buttons);
-        var height = FirstRow + stats.Length * StatComparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
+        var rows = CountRows(_buttons);
+        var height = FirstRow + _stats.Length * StatComparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
         var size = new Vector2(Width, height);
         var panel = new UiRect("Details", place(size));
         panel.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted, TakesHits = !IsPeek });
-        panel.Add(fade);
+        panel.Add(_fade);
         panel.Add(this);
         panel.Add(new CustomGraphic(PaintGround));
         panel.Add(new UiRect("Name", At.Full(Left, 12, Left, height - 64))
@@ -112,25 +112,25 @@ public sealed class ItemDetailView : Component
             new Text { Value = view.Name, Style = Theme.Title, Align = Corner.Left, Wraps = false, HitTarget = false },
         });
         panel.Add(new UiRect("Kind", At.Full(Left, 72, Left, height - 104)) { HudParts.Drawing(PaintKind) });
-        for (var i = 0; i < stats.Length; i++)
+        for (var i = 0; i < _stats.Length; i++)
         {
             var row = i;
-            panel.Add(new UiRect(stats[i].Name, At.Top(0, -FirstRow - (i + .5f) * StatComparison.Height, Width - 2 * Left, StatComparison.Height))
+            panel.Add(new UiRect(_stats[i].Name, At.Top(0, -FirstRow - (i + .5f) * StatComparison.Height, Width - 2 * Left, StatComparison.Height))
             {
-                HudParts.Drawing((paint, area) => StatComparison.Draw(paint, area, stats[row])),
+                HudParts.Drawing((paint, area) => StatComparison.Draw(paint, area, _stats[row])),
             });
         }
-        var wordsTop = FirstRow + stats.Length * StatComparison.Height + (stats.Length > 0 ? 8 : 0);
+        var wordsTop = FirstRow + _stats.Length * StatComparison.Height + (_stats.Length > 0 ? 8 : 0);
         if (words != "") panel.Add(new UiRect("Description", At.Full(Left, wordsTop, Left, height - wordsTop - wordsHeight + 8))
         {
             new Text { Value = words, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.TopLeft, HitTarget = false },
         });
-        AddButtons(panel, buttons);
+        AddButtons(panel, _buttons);
         return panel;
     }
 
     /// <summary>Two buttons share a row. A button that is left over, or has an icon, takes a row of its own.</summary>
-    static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
+    private static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
     {
         const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
         var y = Foot + ButtonHeight / 2 + (CountRows(buttons) - 1) * (ButtonHeight + ButtonGap);
@@ -149,9 +149,9 @@ public sealed class ItemDetailView : Component
             panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
     }
 
-    static bool IsPair(ReadOnlySpan<JuicyButton> buttons) => buttons is [{ Icon: 0 }, { Icon: 0 }, ..];
+    private static bool IsPair(ReadOnlySpan<JuicyButton> buttons) => buttons is [{ Icon: 0 }, { Icon: 0 }, ..];
 
-    static int CountRows(ReadOnlySpan<JuicyButton> buttons)
+    private static int CountRows(ReadOnlySpan<JuicyButton> buttons)
     {
         var rows = 0;
         for (var i = 0; i < buttons.Length; rows++) i += IsPair(buttons[i..]) ? 2 : 1;
@@ -159,7 +159,7 @@ public sealed class ItemDetailView : Component
     }
 
     /// <summary>The worn item that the card's item would replace. Empty: there is none.</summary>
-    InventoryItem WornInstead()
+    private InventoryItem WornInstead()
     {
         if (Tile?.EquipmentSlotView != null) return default;
         return LoadoutSlot.For(Config.ItemType).Select(static slot => PlayerDataManager.Worn(slot.Slot))
@@ -167,7 +167,7 @@ public sealed class ItemDetailView : Component
     }
 
     /// <summary>Places the card beside its subject, on the side where there is more room.</summary>
-    At Beside(UiRect ground, Vector2 size)
+    private At Beside(UiRect ground, Vector2 size)
     {
         const float gap = 20;
         var room = ground.Size / 2;
@@ -179,13 +179,13 @@ public sealed class ItemDetailView : Component
     }
 
     /// <summary>How large the subject looks on the screen: a turned tile is as wide as it was high.</summary>
-    static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
+    private static Vector2 SizeOf(Graphic subject) => (subject as InventoryItemView)?.CoveredSize ?? subject.Rectangle.Size;
 
     /// <summary>Keeps the card below the screen's head, where a dialogue about the item may be shown.</summary>
-    static At BelowHead(At place, float height) =>
+    private static At BelowHead(At place, float height) =>
         place with { Anchored = place.Anchored with { Y = MathF.Min(place.Anchored.Y, (height - place.SizeDelta.Y) / 2 - MenuBackdrop.Top) } };
 
-    void PaintGround(Painter paint, Rect area)
+    private void PaintGround(Painter paint, Rect area)
     {
         var rarity = (RarityLook)(int)Config.Rarity;
         if (Subject.Alive())
@@ -194,10 +194,10 @@ public sealed class ItemDetailView : Component
             var y = area.Height / 2 - local.Y;
             var half = SizeOf(Subject).Y / 2;
             var nearest = Math.Clamp(y, 40, area.Height - 40);
-            pointer = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
+            _pointer = MathF.Abs(nearest - y) < half ? (nearest, local.X > 0) : null;
         }
         paint.HighShadow(area, Theme.Wide);
-        if (pointer is { } tip)
+        if (_pointer is { } tip)
         {
             var x = tip.IsRight ? area.Right - 4 : area.X + 4;
             paint.Pointer(new(x, area.Y + tip.Y), 40, Theme.Details.Top.Lighter(.06f));
@@ -206,7 +206,7 @@ public sealed class ItemDetailView : Component
         paint.Stroke(area, Theme.Wide, Theme.Edge, new Ramp(rarity.Text().Fade(.8f), Theme.White.Fade(.08f)));
     }
 
-    void PaintKind(Painter paint, Rect area)
+    private void PaintKind(Painter paint, Rect area)
     {
         var rarity = (RarityLook)(int)Config.Rarity;
         var tag = new Rect(area.X, area.Y, paint.Width(Theme.Caption, rarity.Name()) + 20, area.Height);
@@ -219,9 +219,9 @@ public sealed class ItemDetailView : Component
         paint.Text(Theme.Caption, words, new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }
 
-    UiRect Rectangle => (UiRect)Node;
+    private UiRect Rectangle => (UiRect)Node;
 
-    string KindName => Config.ItemType switch
+    private string KindName => Config.ItemType switch
     {
         ItemType.Weapon => "Weapon",
         ItemType.Armor => "Armor",

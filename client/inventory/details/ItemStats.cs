@@ -3,12 +3,12 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>Lists an item's values as numbers, and compares them with those of the item that the player wears.</summary>
-static class ItemStats
+internal static class ItemStats
 {
     /// <summary>The names of the values that grow with an item's level.</summary>
-    const string Damage = "Damage", Health = "HP";
+    private const string Damage = "Damage", Health = "HP";
 
-    static readonly Dictionary<string, float> best = [];
+    private static readonly Dictionary<string, float> BestValues = [];
 
     /// <summary><c>worn</c>: the item to compare with, or an empty one. <c>isUpgradable</c>: the player can upgrade the item now, so the list also shows what
     /// an upgrade adds.</summary>
@@ -26,7 +26,7 @@ static class ItemStats
         })];
     }
 
-    static int GainOf(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
+    private static int GainOf(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
     {
         WeaponConfig weapon => DamageOf(weapon, item.Data.Weapon.Level + 1) - DamageOf(weapon, item.Data.Weapon.Level),
         ArmorConfig armor => armor.GetArmorAtLevel(item.Data.Armor.Level + 1) - armor.GetArmorAtLevel(item.Data.Armor.Level),
@@ -36,7 +36,7 @@ static class ItemStats
     /// <summary>The damage of a whole shot: seven pellets of 8 hit harder than a bullet of 14.</summary>
     public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
 
-    static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
+    private static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
     {
         WeaponConfig weapon =>
         [
@@ -49,12 +49,12 @@ static class ItemStats
     };
 
     /// <summary>The weapon's clip size. Empty: the weapon needs no reloading.</summary>
-    static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
+    private static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
 
-    static float RateOf(WeaponConfig weapon) =>
+    private static float RateOf(WeaponConfig weapon) =>
         (weapon.DelayBetweenActions > 0 ? weapon.FireRate * weapon.ActionsCountPerUse : weapon.FireRate).ToFloat();
 
-    static (string, float, string)[] Effects(QuickActionItemConfig gadget) => gadget switch
+    private static (string, float, string)[] Effects(QuickActionItemConfig gadget) => gadget switch
     {
         QuickActionItemHealingPillsConfig pills =>
         [
@@ -67,21 +67,21 @@ static class ItemStats
     };
 
     /// <summary>The damage of the explosion that the thrown item causes. If it causes none, its own damage. Null: smoke and devices do no damage.</summary>
-    static int? DamageOf(QuickActionItemThrowableConfig throwable)
+    private static int? DamageOf(QuickActionItemThrowableConfig throwable)
     {
         var thrown = GameAssets.All.Find<EntityPrototype>(throwable.ProjectilePrefab.Id);
-        var flight = thrown?.Find<Projectile_Prototype>() is { } shot ? GameAssets.All.Find<ProjectileConfig>(shot.Config.Id) : null;
+        var flight = thrown?.Find<ProjectilePrototype>() is { } shot ? GameAssets.All.Find<ProjectileConfig>(shot.Config.Id) : null;
         var blast = flight == null ? null : GameAssets.All.Find<EntityPrototype>(flight.SubEntityPrefab.Id);
-        return (blast?.Find<DamageArea_Prototype>() ?? thrown?.Find<DamageArea_Prototype>())?.Damage;
+        return (blast?.Find<DamageAreaPrototype>() ?? thrown?.Find<DamageAreaPrototype>())?.Damage;
     }
 
     /// <summary>The highest value of this name among all items, before any upgrade. An item that has it gets a full bar.</summary>
-    static float Best(string name)
+    private static float Best(string name)
     {
-        if (best.Count > 0) return best.GetValueOrDefault(name, 1);
+        if (BestValues.Count > 0) return BestValues.GetValueOrDefault(name, 1);
         foreach (var config in GameAssets.All.All.OfType<ItemConfig>())
             foreach (var value in Values(InventoryItem.FromConfig(config, config.ItemType, 0, 1)))
-                best[value.Name] = MathF.Max(best.GetValueOrDefault(value.Name), value.Number);
-        return best.GetValueOrDefault(name, 1);
+                BestValues[value.Name] = MathF.Max(BestValues.GetValueOrDefault(value.Name), value.Number);
+        return BestValues.GetValueOrDefault(name, 1);
     }
 }

@@ -6,12 +6,12 @@ namespace Draskel.Client;
 /// <summary>Shows one weapon, what its next level costs, and what that level adds.</summary>
 public sealed class UpgradeScreen : UIScreen
 {
-    const float Height = 740;
+    private const float Height = 740;
 
-    readonly ItemShowcase _itemDetailView = new(At.Middle(0, 34, ItemShowcase.Width, ItemShowcase.Height));
-    readonly Text _upgradeBonusText = new() { Style = Theme.Title, Wraps = false, HitTarget = false };
-    readonly JuicyButton _upgradeButton = new();
-    InventoryItemView? _inventoryItemView;
+    private readonly ItemShowcase _itemDetailView = new(At.Middle(0, 34, ItemShowcase.Width, ItemShowcase.Height));
+    private readonly Text _upgradeBonusText = new() { Style = Theme.Title, Wraps = false, HitTarget = false };
+    private readonly JuicyButton _upgradeButton = new();
+    private InventoryItemView? _inventoryItemView;
 
     public override bool CanClose => true;
     public string BonusText => _upgradeBonusText.Value;
@@ -21,12 +21,12 @@ public sealed class UpgradeScreen : UIScreen
         UpgradeScreen screen = null!;
         screen = new()
         {
-            _content = Panels.Titled("Upgrade", ItemShowcase.Width + 2 * Panels.Margin, Height, () => screen.Hide()),
-            _overlay = new(),
+            Content = Panels.Titled("Upgrade", ItemShowcase.Width + 2 * Panels.Margin, Height, () => screen.Hide()),
+            Overlay = new(),
         };
-        screen._content.Add(screen._itemDetailView.Node);
-        screen._content.Add(new UiRect("Bonus", At.BottomLeft(Panels.Margin + 200, 76, 400, 88)) { screen._upgradeBonusText });
-        screen._content.Add(new UiRect("Upgrade", At.BottomRight(-Panels.Margin - 208, 76, 416, 88)) { screen._upgradeButton });
+        screen.Content.Add(screen._itemDetailView.Node);
+        screen.Content.Add(new UiRect("Bonus", At.BottomLeft(Panels.Margin + 200, 76, 400, 88)) { screen._upgradeBonusText });
+        screen.Content.Add(new UiRect("Upgrade", At.BottomRight(-Panels.Margin - 208, 76, 416, 88)) { screen._upgradeButton });
         return Frame("Upgrade", screen);
     }
 
@@ -39,13 +39,13 @@ public sealed class UpgradeScreen : UIScreen
 
     public void TryUpgrade()
     {
-        if (_inventoryItemView.Alive() && !InventoryHandler.TryUpgrade(_inventoryItemView!)) _upgradeButton.scaled.FailShake();
+        if (_inventoryItemView.Alive() && !InventoryHandler.TryUpgrade(_inventoryItemView!)) _upgradeButton.Scaled.FailShake();
     }
 
     public override void InitScreen()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
-        ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
+        ResourceManager.OnAmountChanged.Subscribe(this, (_, _, _) => ShowPrice());
         InventoryItemView.OnItemUpgradedStatic.Subscribe(this, view =>
         {
             if (!IsOpen || view != _inventoryItemView) return;
@@ -63,7 +63,7 @@ public sealed class UpgradeScreen : UIScreen
         if (IsOpen && !_inventoryItemView.Alive()) Hide();
     }
 
-    void ShowPrice()
+    private void ShowPrice()
     {
         if (!_inventoryItemView.Alive()) return;
         var item = _inventoryItemView!.InventoryItem;
@@ -72,7 +72,7 @@ public sealed class UpgradeScreen : UIScreen
             : ButtonStyle.TooDear;
     }
 
-    void Refresh()
+    private void Refresh()
     {
         var item = _inventoryItemView!.InventoryItem;
         var weapon = (WeaponConfig)_inventoryItemView.Config;

@@ -6,11 +6,11 @@ namespace Draskel.Client;
 /// <summary>Compares a weapon on the ground with the one in the player's hands. The raid goes on while the screen is open.</summary>
 public sealed class WeaponSwitchScreen : UIScreen
 {
-    const float Apart = ItemDetailView.Width / 2 + 20, Lowest = -180;
+    private const float Apart = ItemDetailView.Width / 2 + 20, Lowest = -180;
 
-    InventoryItem _itemToSwitchWith;
-    EntityHandle _pickableEntityRef;
-    UiRect? _currentItemDetailView, _itemToSwitchWithDetailView;
+    private InventoryItem _itemToSwitchWith;
+    private EntityHandle _pickableEntityRef;
+    private UiRect? _currentItemDetailView, _itemToSwitchWithDetailView;
 
     /// <summary>The player has chosen to take the weapon into his hands or his backpack. Raised even if the backpack has no room for it.</summary>
     public SceneEvent OnLootOrEquip { get; } = new();
@@ -22,10 +22,10 @@ public sealed class WeaponSwitchScreen : UIScreen
     {
         var screen = new WeaponSwitchScreen
         {
-            _content = new("Weapons", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
+            Content = new("Weapons", At.Full()), Overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
         };
-        screen._content.Add(Caption("In your hands", -Apart));
-        screen._content.Add(Caption("On the ground", Apart));
+        screen.Content.Add(Caption("In your hands", -Apart));
+        screen.Content.Add(Caption("On the ground", Apart));
         return Frame("Weapon on the ground", screen);
     }
 
@@ -38,11 +38,11 @@ public sealed class WeaponSwitchScreen : UIScreen
         _itemToSwitchWithDetailView?.Destroy();
         var equip = new JuicyButton { Caption = "Equip", Style = ButtonStyle.Own, Key = Key.G, Clicked = { Equip } };
         var loot = new JuicyButton { Caption = "Loot", Style = ButtonStyle.Next, Clicked = { Loot } };
-        _content.Add(_itemToSwitchWithDetailView = ItemDetailView.Panel(item, static size => Beside(Apart, size), equip, loot));
+        Content.Add(_itemToSwitchWithDetailView = ItemDetailView.Panel(item, static size => Beside(Apart, size), equip, loot));
 
         var worn = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon);
         _currentItemDetailView = worn.IsNull() ? null : ItemDetailView.Panel(worn, static size => Beside(-Apart, size));
-        if (_currentItemDetailView != null) _content.Add(_currentItemDetailView);
+        if (_currentItemDetailView != null) Content.Add(_currentItemDetailView);
     }
 
     /// <summary>Puts the weapon into the player's hands. The old one is left on the ground.</summary>
@@ -70,7 +70,7 @@ public sealed class WeaponSwitchScreen : UIScreen
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Leave(taken.PickableEntity));
         SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
         {
-            if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
+            if (IsOpen && Q.IsMe(damaged.DamageInfo.Target)) Hide();
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () => Leave(_pickableEntityRef));
     }
@@ -78,27 +78,27 @@ public sealed class WeaponSwitchScreen : UIScreen
     public override void OnShow() { }
     public override void OnHide() { }
 
-    void Answer(bool equip) => MultiplayerManager.Send(new PickableItemEncounteredActionResultCommand
+    private void Answer(bool equip) => MultiplayerManager.Send(new PickableItemEncounteredActionResultCommand
     {
         Owner = Q.Me, Pickable = _pickableEntityRef, InventoryItem = _itemToSwitchWith, Equip = equip,
     });
 
-    void End()
+    private void End()
     {
         Hide();
         OnLootOrEquip.Raise();
         OnLootOrEquipStatic.Raise(_itemToSwitchWith);
     }
 
-    void Leave(EntityHandle pickable)
+    private void Leave(EntityHandle pickable)
     {
         if (IsOpen && pickable == _pickableEntityRef) Hide();
     }
 
     /// <summary>Places one of the two cards. Their lower edges are at the same height, however long the cards are.</summary>
-    static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
+    private static At Beside(float x, Vector2 size) => At.Middle(x, Lowest + size.Y / 2, size.X, size.Y);
 
-    static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))
+    private static UiRect Caption(string text, float x) => new(text, At.Middle(x, Lowest - 32, ItemDetailView.Width, 40))
     {
         new Text { Value = text, Style = Theme.Label, Wraps = false, HitTarget = false },
     };

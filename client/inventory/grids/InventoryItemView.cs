@@ -7,25 +7,25 @@ namespace Draskel.Client;
 public sealed class InventoryItemView : ItemTile
 {
     /// <summary>Seconds. How long a tile glides to its cell, and how long it waits for a new place before it vanishes.</summary>
-    const float Glide = .3f, Patience = .25f;
+    private const float Glide = .3f, Patience = .25f;
 
     /// <summary>Seconds. How long a tile waits for the session's answer before it returns to where its item lies.</summary>
-    const float LongestAnswer = 1;
+    private const float LongestAnswer = 1;
 
-    Tween? gliding, turning, shaking;
+    private Tween? _gliding, _turning, _shaking;
 
     /// <summary>Where the tile was placed last.</summary>
-    Vector2 home;
+    private Vector2 _home;
 
     // The tile was moved, and waits for the session to move its item.
-    bool isWaiting;
+    private bool _isWaiting;
 
     /// <summary>The tile's item has reached a higher level.</summary>
     public static Notice<InventoryItemView> OnItemUpgradedStatic { get; } = new();
 
     public InventoryItem InventoryItem { get; private set; }
     public ItemConfig Config { get; private set; } = null!;
-    public ItemView? ItemView => ItemManager.GetItem(Config.ID);
+    public ItemView? ItemView => ItemManager.GetItem(Config.ItemId);
 
     /// <summary>Null: no grid or slot shows the tile now, for example because it is on its way from one place to another.</summary>
     public ItemHolderView? Holder { get; private set; }
@@ -47,11 +47,11 @@ public sealed class InventoryItemView : ItemTile
 
     public bool IsNew { get => Look.IsNew; set => Look = Look with { IsNew = value }; }
 
-    public bool CanDrag() => InventoryView is not { lockDrag: true };
-    public bool CanDrop() => InventoryView is not { lockDrop: true };
-    public bool CanDoubleTap() => InventoryView is not { lockDoubleTap: true };
-    public bool CanRotate() => InventoryView is not { lockRotate: true };
-    public bool CanContextMenu() => InventoryView is not { lockContextMenu: true };
+    public bool CanDrag() => InventoryView is not { LockDrag: true };
+    public bool CanDrop() => InventoryView is not { LockDrop: true };
+    public bool CanDoubleTap() => InventoryView is not { LockDoubleTap: true };
+    public bool CanRotate() => InventoryView is not { LockRotate: true };
+    public bool CanContextMenu() => InventoryView is not { LockContextMenu: true };
 
     public void SetItem(in InventoryItem item)
     {
@@ -62,7 +62,7 @@ public sealed class InventoryItemView : ItemTile
         InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
         Config = ItemConfigs.ConfigOf(item)!;
         Look = ItemLookFactory.Of(item, Config) with { IsNew = IsNew };
-        if (before.InstanceID == item.InstanceID && Look.Level > level) OnItemUpgradedStatic.Raise(this);
+        if (before.InstanceId == item.InstanceId && Look.Level > level) OnItemUpgradedStatic.Raise(this);
     }
 
     public void SetDiscoveryProgress(float progress)
@@ -90,21 +90,21 @@ public sealed class InventoryItemView : ItemTile
     /// <summary>Returns the tile if the session hasn't moved its item after <c>LongestAnswer</c>: the session may ignore the command.</summary>
     internal void ReturnLater()
     {
-        isWaiting = true;
+        _isWaiting = true;
         Invoke(Return, LongestAnswer);
     }
 
     /// <summary>Shakes the tile after a refused move, as soon as it is back in its place.</summary>
     internal void Shake() => Invoke(ShakeHead, MotionTimes.Hover);
 
-    void ShakeHead() => shaking = Rectangle.FailShake();
+    private void ShakeHead() => _shaking = Rectangle.FailShake();
 
     /// <summary>Ends a shake at once, before the tile moves elsewhere. A shake that ended later would put the tile back to where the shake began.</summary>
-    void StopShaking()
+    private void StopShaking()
     {
         CancelInvoke(ShakeHead);
-        shaking?.Kill(complete: true);
-        shaking = null;
+        _shaking?.Kill(complete: true);
+        _shaking = null;
     }
 
     internal void Enter(ItemHolderView holder, in InventoryItem item)
@@ -148,37 +148,37 @@ public sealed class InventoryItemView : ItemTile
     {
         Rectangle.SizeDelta = size;
         var place = new Vector2(middle.X, -middle.Y);
-        if (Held || (isWaiting && place == home)) return;
+        if (Held || (_isWaiting && place == _home)) return;
         StopWaiting();
-        if (place != home) StopShaking();
-        home = place;
-        gliding?.Kill();
+        if (place != _home) StopShaking();
+        _home = place;
+        _gliding?.Kill();
         if (instantly) Rectangle.Anchored = place;
-        else if (Rectangle.Anchored != place) gliding = Rectangle.Anchored(place, Glide).Ease(Ease.OutExpo);
+        else if (Rectangle.Anchored != place) _gliding = Rectangle.Anchored(place, Glide).Ease(Ease.OutExpo);
         Turn(animated: !instantly);
     }
 
-    void StopWaiting()
+    private void StopWaiting()
     {
-        if (isWaiting) CancelInvoke(Return);
-        isWaiting = false;
+        if (_isWaiting) CancelInvoke(Return);
+        _isWaiting = false;
     }
 
-    void Turn(bool animated)
+    private void Turn(bool animated)
     {
         var angle = new Vector3(0, 0, InventoryItem.IsRotated ? 90 : 0);
-        turning?.Kill(complete: true);
-        if (animated && Rectangle.LocalEuler.Z != angle.Z) turning = Rectangle.LocalRotate(angle, MotionTimes.Turn).Ease(Ease.OutExpo);
+        _turning?.Kill(complete: true);
+        if (animated && Rectangle.LocalEuler.Z != angle.Z) _turning = Rectangle.LocalRotate(angle, MotionTimes.Turn).Ease(Ease.OutExpo);
         else Rectangle.LocalEuler = angle;
     }
 }
 
-static class ItemLookFactory
+internal static class ItemLookFactory
 {
     /// <summary>What an item's tile shows. Outfits are shown on a figure.</summary>
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
-        var view = ItemManager.GetItem(config.ID)!;
+        var view = ItemManager.GetItem(config.ItemId)!;
         var picture = (view as OutfitView)?.Outfit ?? view.Model;
         return new(picture, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
     }

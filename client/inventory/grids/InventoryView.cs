@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// <summary>A cell of a grid that is shown.</summary>
 public readonly record struct InventorySlotView(InventoryView InventoryView, int X, int Y)
 {
-    public IntPair Position => new() { x = X, y = Y };
+    public IntPair Position => new() { X = X, Y = Y };
 
     /// <summary>The tile that covers this cell.</summary>
     public InventoryItemView? InventoryItemView => InventoryView.TileAt(X, Y);
@@ -19,10 +19,10 @@ public readonly record struct InventorySlotView(InventoryView InventoryView, int
 public class InventoryView : ItemHolderView
 {
     /// <summary>The usual size of a cell, in canvas units.</summary>
-    public const int UNIT_SIZE = 150;
+    public const int UnitSize = 150;
 
-    EntityHandle owner;
-    bool isNew;
+    private EntityHandle _owner;
+    private bool _isNew;
 
     public static Notice<InventoryView> OnInventoryViewDisplayed { get; } = new();
     public static Notice<InventoryView> OnInventoryViewHidden { get; } = new();
@@ -42,7 +42,7 @@ public class InventoryView : ItemHolderView
             Fit();
             foreach (var tile in InventoryItemViews) Lay(tile, isNew: true);
         }
-    } = UNIT_SIZE;
+    } = UnitSize;
 
     /// <summary>True: the player sees all items at once. False: he has to search for them.</summary>
     public bool BypassDiscovery { get; init; } = true;
@@ -54,19 +54,19 @@ public class InventoryView : ItemHolderView
     public ItemType[] ItemType { get; init; } = [];
 
     /// <summary>What the player can't do with tiles here, for example in a lesson.</summary>
-    public bool lockDrag, lockDrop, lockDoubleTap, lockRotate, lockContextMenu;
+    public bool LockDrag, LockDrop, LockDoubleTap, LockRotate, LockContextMenu;
 
     /// <summary>Null: the session holds the items.</summary>
     public ClientInventory? ClientInventory { get; private set; }
-    public override EntityHandle Owner => owner;
+    public override EntityHandle Owner => _owner;
 
     /// <summary>The grid as the session has it now. All zero: the session has no such grid, for example because it is one of the player's own.</summary>
-    public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(owner, out Inventory inventory) ? inventory : default;
+    public Inventory Inventory => Q.IsRunning && Q.FP.TryGet(_owner, out Inventory inventory) ? inventory : default;
 
-    public int Columns => ClientInventory?.CurrentSize.x ?? Inventory.CurrentWidth;
+    public int Columns => ClientInventory?.CurrentSize.X ?? Inventory.CurrentWidth;
 
     /// <summary>Rows without a usable cell aren't shown.</summary>
-    public int Rows => ClientInventory?.CurrentSize.y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
+    public int Rows => ClientInventory?.CurrentSize.Y ?? (Slots + Math.Max(1, Columns) - 1) / Math.Max(1, Columns);
 
     /// <summary>How many cells can be used, counted row by row.</summary>
     public int Slots => ClientInventory?.CountSlot ?? Inventory.TotalSlots;
@@ -82,7 +82,7 @@ public class InventoryView : ItemHolderView
     public bool IsType(ItemType type) => ItemType.Length == 0 || ItemType.Contains(type);
 
     /// <summary>Whether this view shows the grid that <c>entity</c> has in the session.</summary>
-    public bool Shows(EntityHandle entity) => !entity.IsNone && owner == entity;
+    public bool Shows(EntityHandle entity) => !entity.IsNone && _owner == entity;
 
     public InventoryItemView? TileAt(int x, int y)
     {
@@ -109,7 +109,7 @@ public class InventoryView : ItemHolderView
 
     protected override void OnEnabled()
     {
-        isNew = true;
+        _isNew = true;
 
         // Starts at the top: a list that was left scrolled down would look empty if it has only a few items now.
         if (Node.InParents<ScrollArea>() is { Vertical: true } list) list.Normalized = new(0, 1);
@@ -126,7 +126,7 @@ public class InventoryView : ItemHolderView
     {
         Fit();
         base.OnFrame();
-        isNew = false;
+        _isNew = false;
         if (!BypassDiscovery) Search();
     }
 
@@ -134,7 +134,7 @@ public class InventoryView : ItemHolderView
     {
         tile.IsMovable = IsInteractable;
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;
-        var id = tile.InventoryItem.InstanceID;
+        var id = tile.InventoryItem.InstanceId;
         if (BypassDiscovery) player.RegisterDiscoveryProgress(id, 1);
         else if (player.GetDiscoveryProgress(id) < 0) player.RegisterDiscoveryProgress(id, 0);
         tile.SetDiscoveryProgress(player.GetDiscoveryProgress(id));
@@ -145,7 +145,7 @@ public class InventoryView : ItemHolderView
         var item = tile.InventoryItem;
         var size = new Vector2(tile.Config.SizeX, tile.Config.SizeY) * Cell;
         var covered = item.IsRotated ? new(size.Y, size.X) : size;
-        tile.Lay(new Vector2(item.X, item.Y) * Cell + covered / 2, size, instantly: isNew || this.isNew);
+        tile.Lay(new Vector2(item.X, item.Y) * Cell + covered / 2, size, instantly: isNew || _isNew);
     }
 
     protected override void Paint(Painter paint, Rect area)
@@ -159,12 +159,12 @@ public class InventoryView : ItemHolderView
         }
     }
 
-    void Bind(EntityHandle owner, ClientInventory? grid)
+    private void Bind(EntityHandle owner, ClientInventory? grid)
     {
         Empty();
-        this.owner = owner;
+        _owner = owner;
         ClientInventory = grid;
-        isNew = true;
+        _isNew = true;
         if (Node is null) return;
         Fit();
 
@@ -172,27 +172,27 @@ public class InventoryView : ItemHolderView
         if (Node.ActiveInTree) Follow();
     }
 
-    void Fit()
+    private void Fit()
     {
         var size = new Vector2(Columns, Rows) * Cell;
         if (Rectangle.SizeDelta != size) Rectangle.SizeDelta = size;
     }
 
     /// <summary>Uncovers the grid's hidden items one after the other, while the player searches. Large items take longer.</summary>
-    void Search()
+    private void Search()
     {
         if (GameManager.Instance?.GetPlayerView(Q.Me) is not { } player) return;
         if (FirstHidden is not { } next) return;
 
         var cells = next.Config.SizeX * next.Config.SizeY;
         var help = SkillTreeManager.Instance?.UpgradeStats.DiscoverItemsModifier.ToFloat() ?? 0;
-        var step = Clock.Delta * GameSettings.Instance.balancingSettings.discoveryRate.ToFloat() / cells * (1 - help / 100);
-        player.RegisterDiscoveryProgress(next.InventoryItem.InstanceID, step);
-        next.SetDiscoveryProgress(player.GetDiscoveryProgress(next.InventoryItem.InstanceID));
+        var step = Clock.Delta * GameSettings.Instance.BalancingSettings.DiscoveryRate.ToFloat() / cells * (1 - help / 100);
+        player.RegisterDiscoveryProgress(next.InventoryItem.InstanceId, step);
+        next.SetDiscoveryProgress(player.GetDiscoveryProgress(next.InventoryItem.InstanceId));
         if (FirstHidden == null) OnItemsDiscovered.Raise();
     }
 
-    InventoryItemView? FirstHidden
+    private InventoryItemView? FirstHidden
     {
         get
         {

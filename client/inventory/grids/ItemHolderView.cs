@@ -6,14 +6,14 @@ namespace Draskel.Client;
 /// tile.</summary>
 public abstract class ItemHolderView : Graphic
 {
-    readonly List<InventoryItemView> tiles = [];
-    readonly List<InventoryItem> seen = [];
+    private readonly List<InventoryItemView> _tiles = [];
+    private readonly List<InventoryItem> _seen = [];
 
     // Items whose tiles have left, although the session still has the items here. They aren't shown again before `Until`.
-    readonly List<(int Id, float Until)> given = [];
+    private readonly List<(int Id, float Until)> _given = [];
 
     /// <summary>The tiles that are shown here, in the order in which they came.</summary>
-    public IReadOnlyList<InventoryItemView> InventoryItemViews => tiles;
+    public IReadOnlyList<InventoryItemView> InventoryItemViews => _tiles;
 
     /// <summary>What lies here has changed, and its tiles with it.</summary>
     public Notice<ItemHolderView> OnRepaint { get; } = new();
@@ -32,8 +32,8 @@ public abstract class ItemHolderView : Graphic
 
     public InventoryItemView? Find(int instanceId)
     {
-        foreach (var tile in tiles)
-            if (tile.InventoryItem.InstanceID == instanceId) return tile;
+        foreach (var tile in _tiles)
+            if (tile.InventoryItem.InstanceId == instanceId) return tile;
         return null;
     }
 
@@ -41,14 +41,14 @@ public abstract class ItemHolderView : Graphic
     public void Follow()
     {
         var items = Items;
-        if (given.Count > 0) given.RemoveAll(static left => left.Until < Clock.Time);
-        else if (MemoryMarshal.AsBytes(items).SequenceEqual(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(seen)))) return;
-        seen.Clear();
-        seen.AddRange(items);
+        if (_given.Count > 0) _given.RemoveAll(static left => left.Until < Clock.Time);
+        else if (MemoryMarshal.AsBytes(items).SequenceEqual(MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(_seen)))) return;
+        _seen.Clear();
+        _seen.AddRange(items);
 
-        for (var i = tiles.Count - 1; i >= 0; i--)
-            if (!Has(tiles[i].InventoryItem.InstanceID)) LetGo(tiles[i]);
-        for (var i = 0; i < seen.Count; i++) Show(seen[i]);
+        for (var i = _tiles.Count - 1; i >= 0; i--)
+            if (!Has(_tiles[i].InventoryItem.InstanceId)) LetGo(_tiles[i]);
+        for (var i = 0; i < _seen.Count; i++) Show(_seen[i]);
         OnRepaint.Raise(this);
     }
 
@@ -56,8 +56,8 @@ public abstract class ItemHolderView : Graphic
     /// item has left.</summary>
     internal void Forget(InventoryItemView tile, bool isGiven)
     {
-        tiles.Remove(tile);
-        if (isGiven) given.Add((tile.InventoryItem.InstanceID, Clock.Time + 1));
+        _tiles.Remove(tile);
+        if (isGiven) _given.Add((tile.InventoryItem.InstanceId, Clock.Time + 1));
     }
 
     protected override void OnFrame() => Follow();
@@ -68,10 +68,10 @@ public abstract class ItemHolderView : Graphic
 
     protected void Empty()
     {
-        foreach (var tile in tiles) tile.Node.Destroy();
-        tiles.Clear();
-        seen.Clear();
-        given.Clear();
+        foreach (var tile in _tiles) tile.Node.Destroy();
+        _tiles.Clear();
+        _seen.Clear();
+        _given.Clear();
     }
 
     protected virtual void Prepare(InventoryItemView tile) { }
@@ -81,7 +81,7 @@ public abstract class ItemHolderView : Graphic
     {
         foreach (var item in Items)
         {
-            if (item.InstanceID != tile.InventoryItem.InstanceID) continue;
+            if (item.InstanceId != tile.InventoryItem.InstanceId) continue;
             tile.SetItem(item);
             Lay(tile, isNew: false);
             return;
@@ -91,33 +91,33 @@ public abstract class ItemHolderView : Graphic
     internal bool Holds(int instanceId)
     {
         foreach (var item in Items)
-            if (item.InstanceID == instanceId) return true;
+            if (item.InstanceId == instanceId) return true;
         return false;
     }
 
-    bool Has(int instanceId)
+    private bool Has(int instanceId)
     {
-        foreach (var item in seen)
-            if (item.InstanceID == instanceId) return true;
+        foreach (var item in _seen)
+            if (item.InstanceId == instanceId) return true;
         return false;
     }
 
-    void Show(in InventoryItem item)
+    private void Show(in InventoryItem item)
     {
-        if (ItemConfigs.ConfigOf(item) is not { } config || ItemManager.GetItem(config.ID) is { HideOnStash: true }) return;
-        var id = item.InstanceID;
+        if (ItemConfigs.ConfigOf(item) is not { } config || ItemManager.GetItem(config.ItemId) is { HideOnStash: true }) return;
+        var id = item.InstanceId;
         if (Find(id) is { } known)
         {
             known.SetItem(item);
             Lay(known, isNew: false);
             return;
         }
-        foreach (var left in given)
+        foreach (var left in _given)
             if (left.Id == id) return;
 
         var moved = InventoryHandler.Instance?.TakeTile(id, by: this);
         var tile = moved ?? new InventoryItemView();
-        tiles.Add(tile);
+        _tiles.Add(tile);
         if (moved == null) Node.Add(new UiRect("Item", At.TopLeft(0, 0, 0, 0)) { tile });
         else moved.Node.SetParent(Node);
         tile.Enter(this, item);
@@ -125,9 +125,9 @@ public abstract class ItemHolderView : Graphic
         Lay(tile, isNew: moved == null);
     }
 
-    void LetGo(InventoryItemView tile)
+    private void LetGo(InventoryItemView tile)
     {
-        tiles.Remove(tile);
+        _tiles.Remove(tile);
         tile.Leave();
     }
 }

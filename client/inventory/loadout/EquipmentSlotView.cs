@@ -7,7 +7,7 @@ namespace Draskel.Client;
 public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderView
 {
     // The item that the slot shows. It is kept in an array, because `Items` returns a span of it.
-    readonly InventoryItem[] worn = new InventoryItem[1];
+    private readonly InventoryItem[] _worn = new InventoryItem[1];
 
     public static Notice<EquipmentSlotView> OnEquipmentSlotViewDisplayed { get; } = new();
     public static Notice<EquipmentSlotView> OnEquipmentSlotViewHidden { get; } = new();
@@ -26,11 +26,11 @@ public sealed class EquipmentSlotView(EquipmentSlotType slotType) : ItemHolderVi
     {
         get
         {
-            worn[0] = PlayerDataManager.Worn(slotType);
+            _worn[0] = PlayerDataManager.Worn(slotType);
 
             // Tiles in slots are never turned, but an item that lay turned in its grid may still be turned in the slot's data.
-            worn[0].IsRotated = false;
-            return worn[0].IsNull() ? [] : worn;
+            _worn[0].IsRotated = false;
+            return _worn[0].IsNull() ? [] : _worn;
         }
     }
 

@@ -5,8 +5,8 @@ public sealed class InventoryInjector : Component
 {
     public sealed record ItemWithQuantity(AssetRefItemConfig ItemConfig, int Quantity = 1);
 
-    public bool _autoInject { get; init; } = true;
-    public List<ItemWithQuantity> _items { get; init; } = [];
+    public bool AutoInject { get; init; } = true;
+    public List<ItemWithQuantity> Items { get; init; } = [];
 
     /// <summary>Adds the items. Equal items share a stack if they can, and items without room fall to the ground at the player's feet.</summary>
     public void InjectItems(IEnumerable<ItemWithQuantity> items)
@@ -21,12 +21,12 @@ public sealed class InventoryInjector : Component
 
     protected override void OnStarted()
     {
-        if (_autoInject) Run(InjectWhenBound());
+        if (AutoInject) Run(InjectWhenBound());
     }
 
-    IEnumerator<Wait> InjectWhenBound()
+    private IEnumerator<Wait> InjectWhenBound()
     {
         yield return Wait.Until(() => Node.Get<EntityView>() is { Entity.IsNone: false });
-        InjectItems(_items);
+        InjectItems(Items);
     }
 }

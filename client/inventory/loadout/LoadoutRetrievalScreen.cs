@@ -7,10 +7,10 @@ namespace Draskel.Client;
 /// once.</summary>
 public sealed class LoadoutRetrievalScreen : UIScreen
 {
-    const float Gap = 16, Width = 1880;
+    private const float Gap = 16, Width = 1880;
 
-    readonly UiRect _parentElements = new("Cards", At.Size(Width, MenuBackdrop.Height)) { new Row { Spacing = Gap, Align = .5f } };
-    readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
+    private readonly UiRect _parentElements = new("Cards", At.Size(Width, MenuBackdrop.Height)) { new Row { Spacing = Gap, Align = .5f } };
+    private readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
         new Text
         {
@@ -21,18 +21,18 @@ public sealed class LoadoutRetrievalScreen : UIScreen
 
     public override bool CanClose => true;
 
-    static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
+    private static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     public static UiRect Build()
     {
-        var screen = new LoadoutRetrievalScreen { _content = new("Content", At.Full()), FillsWindow = true };
+        var screen = new LoadoutRetrievalScreen { Content = new("Content", At.Full()), FillsWindow = true };
         var room = MenuBackdrop.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
         room.Add(new UiRect("View", At.Middle(0, MenuBackdrop.Middle, Width, MenuBackdrop.Height))
         {
             new ScrollArea { Horizontal = true, Vertical = false }, screen._parentElements,
         });
         room.Add(screen._parentNoRetieval);
-        screen._content.Add(room);
+        screen.Content.Add(room);
         return Frame("Lost loadouts", screen);
     }
 

@@ -11,88 +11,88 @@ namespace Draskel.Client;
 public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
 {
     public const float Width = 600, Height = 944;
-    const float Cell = 92, Margin = 28;
-    const int Side = 6;
+    private const float Cell = 92, Margin = 28;
+    private const int Side = 6;
 
-    readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.IsFree ? [] : loadout.LoadoutInfoSave.backpack);
-    readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
-    readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
+    private readonly ClientInventory _worn = Filled(loadout.GetItems()), _carried = Filled(loadout.IsFree ? [] : loadout.LoadoutInfoSave.Backpack);
+    private readonly InventoryView _view = new() { Cell = Cell, IsInteractable = false };
+    private readonly JuicyButton _price = new(), _wornTab = new() { Caption = "Loadout" }, _carriedTab = new() { Caption = "Backpack" };
 
     /// <summary>The next lost loadout will replace this one, and the player hasn't bought it back yet.</summary>
-    bool WillBeReplaced => isLastChance && typeCollect != TypeCollect.Collected;
+    private bool WillBeReplaced => isLastChance && TypeCollect != TypeCollect.Collected;
 
     /// <summary>The caption for a kit that is still in its raid. It says at what time the player will know, at the latest, what is left of the kit.</summary>
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
-    static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
+    private static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
-    readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
+    private readonly PlayData? _raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
 
     /// <summary>The raid's title as players know it.</summary>
-    string Place => raid?.Title ?? loadout.NameMap;
+    private string Place => _raid?.Title ?? loadout.NameMap;
 
-    public TypeCollect typeCollect { get; private set; }
+    public TypeCollect TypeCollect { get; private set; }
 
     public UiRect Dress(At at)
     {
         var card = new UiRect(loadout.NameText, at)
         {
             this, new CustomGraphic(PaintGround),
-            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing((paint, area) => MapIcon.Draw(paint, area, raid)) },
+            new UiRect("Map", At.TopLeft(Margin + 36, -60, 72, 72)) { HudParts.Drawing((paint, area) => MapIcon.Draw(paint, area, _raid)) },
             new UiRect("Words", At.Full(Margin + 92, 24, Margin, Height - 96)) { HudParts.Drawing(PaintWords) },
-            new UiRect("Items", At.TopLeft(Margin - Slot.Gap + Side * Cell / 2, -116 - Side * Cell / 2, Side * Cell, Side * Cell)) { view },
+            new UiRect("Items", At.TopLeft(Margin - Slot.Gap + Side * Cell / 2, -116 - Side * Cell / 2, Side * Cell, Side * Cell)) { _view },
             new UiRect("Worth", At.Full(Margin, 764, Margin, 132)) { HudParts.Drawing(PaintWorth) },
-            new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { price },
+            new UiRect("Price", At.Bottom(0, 68, Width - 2 * Margin, 88)) { _price },
         };
 
         // Adds the two tabs only if there are items of a backpack to show. The backpack of a lost loadout isn't saved, so it is forgotten when the program
         // ends.
-        if (carried.InventoryItems.Count == 0) return card;
-        card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { wornTab });
-        card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { carriedTab });
+        if (_carried.InventoryItems.Count == 0) return card;
+        card.Add(new UiRect("Loadout", At.TopLeft(Margin + 132, -720, 264, 64)) { _wornTab });
+        card.Add(new UiRect("Backpack", At.TopRight(-Margin - 132, -720, 264, 64)) { _carriedTab });
         return card;
     }
 
     /// <summary>Gives the player his loadout back, for gems, for watching an advertisement, or for nothing.</summary>
     public void TryRetrieve()
     {
-        if (typeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
+        if (TypeCollect == TypeCollect.Reward) Monetization.TryShowRewardedAd("RetrivalCollect", Collect, Fail);
         else Collect();
     }
 
     protected override void OnCreated()
     {
-        price.Clicked.Subscribe(this, TryRetrieve);
-        wornTab.Clicked.Subscribe(this, () => Show(worn));
-        carriedTab.Clicked.Subscribe(this, () => Show(carried));
-        ResourceManager.onStaticResourceChanged.Subscribe(this, (_, _) => SetStateButton());
-        Show(worn);
+        _price.Clicked.Subscribe(this, TryRetrieve);
+        _wornTab.Clicked.Subscribe(this, () => Show(_worn));
+        _carriedTab.Clicked.Subscribe(this, () => Show(_carried));
+        ResourceManager.OnStaticResourceChanged.Subscribe(this, (_, _) => SetStateButton());
+        Show(_worn);
         SetStateButton();
     }
 
-    static bool CanPay(int gems) => ResourceManager.Instance!.hardCurrency.CanRemove(gems);
+    private static bool CanPay(int gems) => ResourceManager.Instance!.HardCurrency.CanRemove(gems);
 
-    static ClientInventory Filled(InventoryItem[] items)
+    private static ClientInventory Filled(InventoryItem[] items)
     {
         var grid = new ClientInventory(GameAssets.Rules);
-        grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = Side, y = Side });
-        foreach (var item in items) grid.TryAddItem(item with { IsRotated = false, InstanceID = ItemIdGenerator.Next() }, out _);
+        grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { X = Side, Y = Side });
+        foreach (var item in items) grid.TryAddItem(item with { IsRotated = false, InstanceId = ItemIdGenerator.Next() }, out _);
         return grid;
     }
 
-    void Collect()
+    private void Collect()
     {
         if (!this.Alive()) return;
         var overflow = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
         var waiting = overflow.Count;
-        if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.hardCurrency.TryRemove(gems)))
+        if (!Loadouts.TryRetrieve(loadout, static gems => ResourceManager.Instance!.HardCurrency.TryRemove(gems)))
         {
             ResourceManager.Instance!.RefuseGems(Loadouts.GetOffer(loadout).Gems);
             Fail();
             return;
         }
         SetStateButton();
-        price.Node.Punch(.1f, .25f, 4, 1);
+        _price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
         // Tells the player that he has his loadout back only if all its items had room in the stash. Otherwise, he is shown the items without room.
@@ -100,24 +100,24 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         SaveManager.Instance?.TrySave();
     }
 
-    void Fail()
+    private void Fail()
     {
         if (!this.Alive()) return;
         Log.Warn("Fail to collect retrival");
-        ((UiRect)price.Node).FailShake();
+        ((UiRect)_price.Node).FailShake();
     }
 
-    void Show(ClientInventory grid)
+    private void Show(ClientInventory grid)
     {
-        wornTab.Style = grid == worn ? ButtonStyle.Own : null;
-        carriedTab.Style = grid == carried ? ButtonStyle.Own : null;
-        view.SetInventory(grid);
+        _wornTab.Style = grid == _worn ? ButtonStyle.Own : null;
+        _carriedTab.Style = grid == _carried ? ButtonStyle.Own : null;
+        _view.SetInventory(grid);
     }
 
-    void SetStateButton()
+    private void SetStateButton()
     {
         var (type, gems) = Loadouts.GetOffer(loadout);
-        typeCollect = type;
+        TypeCollect = type;
         var (caption, icon, canPress) = type switch
         {
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
@@ -126,22 +126,22 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Awaited => (SettledBy(loadout.Raid!), Icon.Clock, false),
             _ => ("Collected", Icon.Check, false),
         };
-        price.Caption = caption;
-        price.Icon = icon;
-        price.Interactable = canPress;
-        price.Style = type == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
+        _price.Caption = caption;
+        _price.Icon = icon;
+        _price.Interactable = canPress;
+        _price.Style = type == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
             : WillBeReplaced ? ButtonStyle.Next
             : type == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
             : null;
     }
 
-    void PaintGround(Painter paint, Rect area)
+    private void PaintGround(Painter paint, Rect area)
     {
         paint.Panel(area);
         if (WillBeReplaced) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
     }
 
-    void PaintWords(Painter paint, Rect area)
+    private void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
         var whereOrWhen = loadout.Raid is { } open ? TextMeasure.Cut(Theme.Caption, ServerOf(open), area.Width) : Lost(loadout.TimeDate);
@@ -156,9 +156,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         paint.Text(Theme.Caption, words, new(tag.X + 44, tag.Centre.Y), Theme.White);
     }
 
-    void PaintWorth(Painter paint, Rect area)
+    private void PaintWorth(Painter paint, Rect area)
     {
-        if (view.ClientInventory == carried && loadout.Raid == null)
+        if (_view.ClientInventory == _carried && loadout.Raid == null)
         {
             paint.Text(Theme.Caption, "Gone for good: only the loadout comes back", new(area.X, area.Centre.Y), Theme.Danger.Lighter(.3f));
             return;
@@ -171,14 +171,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     }
 
     /// <summary>The server that has the kit's raid, and whether it answers.</summary>
-    static string ServerOf(UnfinishedRaid raid)
+    private static string ServerOf(UnfinishedRaid raid)
     {
         var state = raid.Silence > default(TimeSpan) ? "No answer from" : "On";
         return $"{state} {Online.ReconnectInformation.Read(raid.Place)?.Address}";
     }
 
     /// <summary>The date in a player's words, such as "Yesterday, 18:05".</summary>
-    static string Lost(string date)
+    private static string Lost(string date)
     {
         if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;
         var days = (DateTime.Now.Date - time.Date).Days;

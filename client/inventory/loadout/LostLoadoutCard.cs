@@ -8,47 +8,47 @@ namespace Draskel.Client;
 /// first.</summary>
 public sealed class LostLoadoutCard : Component
 {
-    readonly JuicyButton price = new() { Lettering = Theme.Body };
-    readonly Text title = new()
+    private readonly JuicyButton _price = new() { Lettering = Theme.Body };
+    private readonly Text _title = new()
     {
         Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f),
         Align = Corner.Left, Wraps = false, HitTarget = false,
     };
-    readonly UiRect card = new("Card", At.Full());
-    ItemLook? look;
+    private readonly UiRect _card = new("Card", At.Full());
+    private ItemLook? _look;
 
     public static UiRect Build(At at)
     {
         var reminder = new LostLoadoutCard();
         var open = new Button { Clicked = { Open } };
-        reminder.price.Clicked.Subscribe(reminder, Open);
-        reminder.card.Add(new Plate(Ground.Glass));
-        reminder.card.Add(open);
-        reminder.card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
+        reminder._price.Clicked.Subscribe(reminder, Open);
+        reminder._card.Add(new Plate(Ground.Glass));
+        reminder._card.Add(open);
+        reminder._card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
         {
             // The item is drawn on a tile, since black guns can't be seen on the card's glass.
             HudParts.Drawing((paint, area) =>
             {
-                if (reminder.look is { } item) Tile.Draw(paint, area, item);
+                if (reminder._look is { } item) Tile.Draw(paint, area, item);
             }),
         });
-        reminder.card.Add(new UiRect("Words", At.TopRight(-100, -30, 184, 32))
+        reminder._card.Add(new UiRect("Words", At.TopRight(-100, -30, 184, 32))
         {
-            reminder.title,
+            reminder._title,
         });
-        reminder.card.Add(new UiRect("Price", At.BottomRight(-100, 40, 176, 52))
+        reminder._card.Add(new UiRect("Price", At.BottomRight(-100, 40, 176, 52))
         {
-            reminder.price, new ButtonSetPriority { Type = HUDManager.ButtonType.LoadoutRetrievalButton },
+            reminder._price, new ButtonSetPriority { Type = HUDManager.ButtonType.LoadoutRetrievalButton },
         });
-        return new("Lost loadout", at) { reminder, reminder.card.Inactive() };
+        return new("Lost loadout", at) { reminder, reminder._card.Inactive() };
     }
 
     /// <summary>Looks for a lost loadout twice a second, so that the card is there when the player comes home.</summary>
     protected override void OnStarted() => Invoke(Refresh, 0, every: .5f);
 
-    static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
+    private static void Open() => UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
 
-    void Refresh()
+    private void Refresh()
     {
         if (Q.IsPlaying) return;
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
@@ -56,19 +56,19 @@ public sealed class LostLoadoutCard : Component
         // Finds the last loadout with worn items. Without any, the player has lost only his backpack, which he can't get back.
         var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away)
             .LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
-        card.Active = last != null;
+        _card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
-        if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
-        title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
+        if (ItemConfigs.ConfigOf(item) is { } config) _look = new(ItemManager.GetItem(config.ItemId)!.Model, (RarityLook)(int)config.Rarity);
+        _title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
-        price.Caption = costs ? $"{gems}"
+        _price.Caption = costs ? $"{gems}"
             : last.Raid is { } raid ? LoadoutRetrievalUIElement.SettledBy(raid)
             : "Get back";
-        price.Icon = costs ? Icon.Gem : 0;
-        price.Style = !costs ? null
-            : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice
+        _price.Icon = costs ? Icon.Gem : 0;
+        _price.Style = !costs ? null
+            : ResourceManager.Instance!.HardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice
             : ButtonStyle.TooManyGems;
     }
 }

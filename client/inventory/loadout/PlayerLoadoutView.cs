@@ -44,7 +44,7 @@ public sealed class PlayerLoadoutView : Component
     }
 
     /// <summary>The key that uses the slot's item, drawn over its tile.</summary>
-    static UiRect KeyOf(At slot, string key) => new($"Key {key}", slot)
+    private static UiRect KeyOf(At slot, string key) => new($"Key {key}", slot)
     {
         HudParts.Drawing((paint, area) =>
         {

@@ -8,9 +8,9 @@ namespace Draskel.Client;
 public sealed class FigureStage : IDisposable
 {
     /// <summary>Stages lie far below every map, where no other camera looks, and apart from each other.</summary>
-    static readonly Vector3 first = new(100, -1000, 0), step = new(100, 0, 0);
+    private static readonly Vector3 First = new(100, -1000, 0), Step = new(100, 0, 0);
 
-    static readonly Mesh disc = Mesh.Built(static shape =>
+    private static readonly Mesh Disc = Mesh.Built(static shape =>
     {
         const float radius = .56f;
         shape.Paint(0x3A4963, Gloss.Enamel).At(0, -.07f, 0).Cylinder(radius, .14f, .03f, 48);
@@ -25,32 +25,32 @@ public sealed class FigureStage : IDisposable
 
     /// <summary>For a camera that stands at <c>BeforeOne</c>: how many units of height its picture shows where the figures stand, and how high above their feet
     /// the picture's middle lies.</summary>
-    const float Seen = 3.1f, Middle = .68f;
+    private const float Seen = 3.1f, Middle = .68f;
 
-    static int built;
+    private static int _built;
 
-    readonly RawImage picture;
-    readonly Camera camera;
+    private readonly RawImage _picture;
+    private readonly Camera _camera;
 
     /// <summary><c>from</c>: where the camera stands on the stage. It looks slightly down.</summary>
     public FigureStage(RawImage picture, int layer, Vector3 from)
     {
-        this.picture = picture;
-        camera = new() { FieldOfView = 19.5f, Mask = 1 << layer };
+        _picture = picture;
+        _camera = new() { FieldOfView = 19.5f, Mask = 1 << layer };
         Fit();
-        Floor = new("Stage") { LocalPosition = first + step * (built++ % 8) };
-        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera, new FitToWindow(Fit) } });
+        Floor = new("Stage") { LocalPosition = First + Step * (_built++ % 8) };
+        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { _camera, new FitToWindow(Fit) } });
         Scenes.Add(Floor);
     }
 
     public Node Floor { get; }
 
     /// <summary>How much of the stage's width the picture shows where the figures stand.</summary>
-    public float Width => Seen * picture.Texture!.Width / picture.Texture.Height;
+    public float Width => Seen * _picture.Texture!.Width / _picture.Texture.Height;
 
     /// <summary>Adds a disc for one figure to stand on.</summary>
     public void AddDisc(Vector3 at = default) =>
-        Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
+        Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = Disc } } });
 
     /// <summary>Paints the light behind the picture: blue at the wall, and teal around the disc.</summary>
     public static void PaintLight(Painter paint, Rect area)
@@ -73,22 +73,22 @@ public sealed class FigureStage : IDisposable
     public void Dispose()
     {
         Floor.Destroy();
-        picture.Texture?.Dispose();
-        picture.Texture = null;
+        _picture.Texture?.Dispose();
+        _picture.Texture = null;
     }
 
     /// <summary>Gives the texture as many pixels as the picture has in the window.</summary>
-    void Fit()
+    private void Fit()
     {
-        var pixels = picture.Rectangle.Size * (picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
+        var pixels = _picture.Rectangle.Size * (_picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
         var (width, height) = (Math.Max(1, (int)pixels.X), Math.Max(1, (int)pixels.Y));
-        if (picture.Texture is { } texture && (texture.Width, texture.Height) == (width, height)) return;
-        picture.Texture?.Dispose();
-        picture.Texture = camera.Target = new(width, height);
+        if (_picture.Texture is { } texture && (texture.Width, texture.Height) == (width, height)) return;
+        _picture.Texture?.Dispose();
+        _picture.Texture = _camera.Target = new(width, height);
     }
 
     /// <summary>Fits the texture in each frame, since the player may change the window's size while he looks at the picture.</summary>
-    sealed class FitToWindow(Action fit) : Component
+    private sealed class FitToWindow(Action fit) : Component
     {
         protected override void OnFrame() => fit();
     }

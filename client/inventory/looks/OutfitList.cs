@@ -6,17 +6,17 @@ namespace Draskel.Client;
 /// <summary>All outfits that the player has, each on a figure. The worn one is marked.</summary>
 public sealed class OutfitList : Component
 {
-    const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
+    private const float Width = 296, Height = 408, PictureHeight = 316, StepX = 304, StepY = 424, Ring = 8, ListWidth = 600 + Ring;
 
-    readonly UiRect cards = new("Cards", At.Size(ListWidth, 0));
-    string[] shown = [];
+    private readonly UiRect _cards = new("Cards", At.Size(ListWidth, 0));
+    private string[] _shown = [];
 
-    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
+    private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
     public UiRect Dress(At at) => new("Outfits", at)
     {
         this, new CustomGraphic(static (paint, area) => NotedPanel.Draw(paint, area, "Outfits", "")),
-        new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new ScrollArea(), new ScrollBar(), cards },
+        new UiRect("Window", At.Full(16 - Ring, 84, 16, 12)) { new ScrollArea(), new ScrollBar(), _cards },
     };
 
     /// <summary>Puts an outfit on. The old one goes to the new one's cell.</summary>
@@ -36,7 +36,7 @@ public sealed class OutfitList : Component
             if (ItemConfigs.ConfigOf(outfit) is { } config) FrameOutput.Preload(ItemLookFactory.Of(outfit, config).Picture, size);
     }
 
-    protected override void OnDisabled() => shown = [];
+    protected override void OnDisabled() => _shown = [];
 
     /// <summary>Updates the list at the end of the frame. The story may open this screen in the middle of a frame, which would otherwise be drawn with an empty
     /// list.</summary>
@@ -51,23 +51,23 @@ public sealed class OutfitList : Component
         // Sorts the outfits by their ids, so that their order doesn't depend on which one is worn.
         var sorted = all.Where(static item => !item.IsNull())
             .DistinctBy(static item => item.Config)
-            .OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID)
+            .OrderBy(static item => ItemConfigs.ConfigOf(item)!.ItemId)
             .ToArray();
-        string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
-        if (now.SequenceEqual(shown)) return;
-        shown = now;
-        cards.DestroyChildren();
-        cards.SizeDelta = new(ListWidth, Ring + (sorted.Length + 1) / 2 * StepY);
-        for (var i = 0; i < sorted.Length; i++) cards.Add(Card(sorted[i], sorted[i].InstanceID == worn.InstanceID, i));
+        string[] now = [.. sorted.Select(item => $"{item.InstanceId}{item.InstanceId == worn.InstanceId}")];
+        if (now.SequenceEqual(_shown)) return;
+        _shown = now;
+        _cards.DestroyChildren();
+        _cards.SizeDelta = new(ListWidth, Ring + (sorted.Length + 1) / 2 * StepY);
+        for (var i = 0; i < sorted.Length; i++) _cards.Add(Card(sorted[i], sorted[i].InstanceId == worn.InstanceId, i));
     }
 
-    static UiRect Card(InventoryItem outfit, bool isWorn, int place)
+    private static UiRect Card(InventoryItem outfit, bool isWorn, int place)
     {
         var config = ItemConfigs.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
         var x = Ring + place % 2 * StepX + Width / 2;
         var y = -Ring - place / 2 * StepY - Height / 2;
-        var card = new UiRect(config.ID, At.TopLeft(x, y, Width, Height))
+        var card = new UiRect(config.ItemId, At.TopLeft(x, y, Width, Height))
         {
             new UiRect("Picture", At.Top(0, -PictureHeight / 2, Width, PictureHeight))
             {
@@ -76,7 +76,7 @@ public sealed class OutfitList : Component
                 {
                     new Text
                     {
-                        Value = ItemManager.GetItem(config.ID)!.Name.Replace(" Outfit", "", StringComparison.Ordinal),
+                        Value = ItemManager.GetItem(config.ItemId)!.Name.Replace(" Outfit", "", StringComparison.Ordinal),
                         Style = Theme.Caption, Align = Corner.TopLeft, HitTarget = false,
                     },
                 },

@@ -8,22 +8,22 @@ namespace Draskel.Client;
 /// <summary>Lets the player choose his character's body, hair and skin, and whether headgear is seen. Each change is seen at once.</summary>
 public sealed class PlayerCharacterCustomizationDisplayer : Component
 {
-    const float Left = 24, Width = 584, Choice = 72, Step = 84, FirstRow = 124, RowStep = 156;
+    private const float Left = 24, Width = 584, Choice = 72, Step = 84, FirstRow = 124, RowStep = 156;
 
-    readonly JuicyButton man = new() { Caption = "Man" }, woman = new() { Caption = "Woman" };
-    readonly Text hair = new() { HitTarget = false };
-    readonly Toggle headgear = new();
+    private readonly JuicyButton _man = new() { Caption = "Man" }, _woman = new() { Caption = "Woman" };
+    private readonly Text _hair = new() { HitTarget = false };
+    private readonly Toggle _headgear = new();
 
-    static PlayerCosmeticManager Looks => PlayerCosmeticManager.Instance!;
+    private static PlayerCosmeticManager Looks => PlayerCosmeticManager.Instance!;
 
     public UiRect Dress(At at) => new("Person", at)
     {
         this, new CustomGraphic(static (paint, area) => NotedPanel.Draw(paint, area, "Person", "")),
         Row(0, "Body",
-            new UiRect("Man", At.Left(144, 0, 288, Choice)) { man },
-            new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { woman }),
+            new UiRect("Man", At.Left(144, 0, 288, Choice)) { _man },
+            new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { _woman }),
         Row(1, "Hair", new UiRect("Field", At.Full()) { new Plate(Ground.Field) },
-            new UiRect("Which", At.Full()) { hair },
+            new UiRect("Which", At.Full()) { _hair },
             new UiRect("Back", At.Left(36, 0, Choice, Choice)) { Arrow(Icon.ChevronLeft, static () => Looks.DecrementHairStyleIndex()) },
             new UiRect("Next", At.Right(-36, 0, Choice, Choice)) { Arrow(Icon.ChevronRight, static () => Looks.IncrementHairStyleIndex()) }),
         Row(2, "Skin",
@@ -34,23 +34,23 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
         {
             new Plate(Ground.Field),
             new UiRect("Name", At.Full(24, 0, 120, 0)) { new Text { Value = "Headgear", Align = Corner.Left, HitTarget = false } },
-            new UiRect("Switch", At.Full(0, 0, 20, 0)) { headgear },
+            new UiRect("Switch", At.Full(0, 0, 20, 0)) { _headgear },
         }),
     };
 
     public void UpdateButtons()
     {
-        man.Style = Looks.CurrentlySelectedGender ? null : ButtonStyle.Own;
-        woman.Style = Looks.CurrentlySelectedGender ? ButtonStyle.Own : null;
-        hair.Value = $"{Looks.CurrentlySelectedHairStyleIndex + 1} of {CharacterAppearance.Heads}";
-        headgear.On = !Looks.CurrentlySelectedHelmetVisibility;
+        _man.Style = Looks.CurrentlySelectedGender ? null : ButtonStyle.Own;
+        _woman.Style = Looks.CurrentlySelectedGender ? ButtonStyle.Own : null;
+        _hair.Value = $"{Looks.CurrentlySelectedHairStyleIndex + 1} of {CharacterAppearance.Heads}";
+        _headgear.On = !Looks.CurrentlySelectedHelmetVisibility;
     }
 
     protected override void OnCreated()
     {
-        man.Clicked.Subscribe(this, static () => Looks.SetGender(false));
-        woman.Clicked.Subscribe(this, static () => Looks.SetGender(true));
-        headgear.Changed.Subscribe(this, static isOn =>
+        _man.Clicked.Subscribe(this, static () => Looks.SetGender(false));
+        _woman.Clicked.Subscribe(this, static () => Looks.SetGender(true));
+        _headgear.Changed.Subscribe(this, static isOn =>
         {
             if (isOn == Looks.CurrentlySelectedHelmetVisibility) Looks.SetHelmetVisibility();
         });
@@ -59,7 +59,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
 
     protected override void OnEnabled() => UpdateButtons();
 
-    static UiRect Row(int index, string caption, params ReadOnlySpan<UiRect> parts)
+    private static UiRect Row(int index, string caption, params ReadOnlySpan<UiRect> parts)
     {
         var row = new UiRect(caption, At.TopLeft(Left + Width / 2, -FirstRow - index * RowStep - Choice / 2, Width, Choice));
         foreach (var part in parts) row.Add(part);
@@ -70,9 +70,9 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
         return row;
     }
 
-    static JuicyButton Arrow(int icon, Action step) => new() { Icon = icon, Style = ButtonStyle.Tool, Clicked = { step } };
+    private static JuicyButton Arrow(int icon, Action step) => new() { Icon = icon, Style = ButtonStyle.Tool, Clicked = { step } };
 
-    static UiRect[] Swatches(int[] colors, Func<int> chosen, Action<int> choose) =>
+    private static UiRect[] Swatches(int[] colors, Func<int> chosen, Action<int> choose) =>
         [.. colors.Select((color, i) => new UiRect($"{i + 1}", At.Left(Choice / 2 + i * Step, 0, Choice, Choice))
         {
             new Button { Clicked = { () => choose(i) } },

@@ -58,11 +58,11 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
         OnPlayerCustomized.Raise();
         MultiplayerManager.Send(new UpdatePlayerCosmeticsCommand
         {
-            gender = CurrentlySelectedGender,
-            hideHelmet = CurrentlySelectedHelmetVisibility,
-            skinToneIndex = CurrentlySelectedSkinToneIndex,
-            hairColorIndex = CurrentlySelectedHairColorIndex,
-            hairStyleIndex = CurrentlySelectedHairStyleIndex,
+            Gender = CurrentlySelectedGender,
+            HideHelmet = CurrentlySelectedHelmetVisibility,
+            SkinToneIndex = CurrentlySelectedSkinToneIndex,
+            HairColorIndex = CurrentlySelectedHairColorIndex,
+            HairStyleIndex = CurrentlySelectedHairStyleIndex,
         });
     }
 
@@ -75,16 +75,16 @@ public sealed class PlayerCosmeticManager : Manager<PlayerCosmeticManager>
     /// <summary>Reads the saved looks now, since the save may have been loaded before this manager could subscribe.</summary>
     protected override void OnStarted() => Take();
 
-    void Take()
+    private void Take()
     {
         if (PlayerDataManager.Instance is not { CosmeticInfo: var saved }) return;
-        CurrentlySelectedGender = saved.gender;
-        CurrentlySelectedHelmetVisibility = saved.hideHelmet;
-        CurrentlySelectedSkinToneIndex = saved.skinToneIndex;
-        CurrentlySelectedHairColorIndex = saved.hairColorIndex;
-        CurrentlySelectedHairStyleIndex = saved.hairStyleIndex;
+        CurrentlySelectedGender = saved.Gender;
+        CurrentlySelectedHelmetVisibility = saved.HideHelmet;
+        CurrentlySelectedSkinToneIndex = saved.SkinToneIndex;
+        CurrentlySelectedHairColorIndex = saved.HairColorIndex;
+        CurrentlySelectedHairStyleIndex = saved.HairStyleIndex;
     }
 
-    static int Next(int index, int count) => index + 1 >= count ? 0 : index + 1;
-    static int Previous(int index, int count) => index - 1 < 0 ? count - 1 : index - 1;
+    private static int Next(int index, int count) => index + 1 >= count ? 0 : index + 1;
+    private static int Previous(int index, int count) => index - 1 < 0 ? count - 1 : index - 1;
 }

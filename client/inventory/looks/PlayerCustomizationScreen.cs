@@ -5,25 +5,25 @@ namespace Draskel.Client;
 /// <summary>Lets the player choose his character's looks: body and hair on the left, outfits on the right, and the character in the middle.</summary>
 public sealed class PlayerCustomizationScreen : UIScreen
 {
-    const float Side = 632, Beside = 624;
+    private const float Side = 632, Beside = 624;
 
-    readonly JuicyButton done = new() { Caption = "Done", Style = ButtonStyle.Next };
+    private readonly JuicyButton _done = new() { Caption = "Done", Style = ButtonStyle.Next };
 
     /// <summary>True: this is the first lesson, in which the player chooses his name after his looks.</summary>
-    bool _isTutorial;
+    private bool _isTutorial;
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new PlayerCustomizationScreen { _content = new("Content", At.Full()), FillsWindow = true };
+        var screen = new PlayerCustomizationScreen { Content = new("Content", At.Full()), FillsWindow = true };
         var room = MenuBackdrop.Build("Character", screen.Leave, light: new(0, 140));
         room.Add(CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         room.Add(new PlayerCharacterCustomizationDisplayer().Dress(MenuBackdrop.Column(-Beside, Side)));
         room.Add(new OutfitList().Dress(MenuBackdrop.Column(Beside, Side)));
-        room.Add(new UiRect("Done", At.Bottom(0, 92, 400, 88)) { screen.done });
-        screen.done.Clicked.Subscribe(screen, screen.OnValidateOutfit);
-        screen._content.Add(room);
+        room.Add(new UiRect("Done", At.Bottom(0, 92, 400, 88)) { screen._done });
+        screen._done.Clicked.Subscribe(screen, screen.OnValidateOutfit);
+        screen.Content.Add(room);
         return Frame("Character", screen);
     }
 
@@ -42,13 +42,13 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public override void OnHide() => SaveManager.Instance?.TrySave();
 
     /// <summary>Leaves the screen. In the first lesson, the player must choose his name next.</summary>
-    void Leave()
+    private void Leave()
     {
         if (_isTutorial) OnValidateOutfit();
         else Hide();
     }
 
-    void OnValidateOutfit()
+    private void OnValidateOutfit()
     {
         var isFirst = _isTutorial;
         _isTutorial = false;

@@ -7,30 +7,30 @@ namespace Draskel.Client;
 // mouse button or a key.
 public sealed partial class InventoryHandler
 {
-    const Key MenuKey = Key.C;
+    private const Key MenuKey = Key.C;
 
-    readonly HoverDelay resting = new();
-    ItemDetailView? details;
-    InventoryItemContextMenu? menu;
+    private readonly HoverDelay _resting = new();
+    private ItemDetailView? _details;
+    private InventoryItemContextMenu? _menu;
 
     /// <summary>Null: no details are open.</summary>
-    public ItemDetailView? Details => details.OrNone();
+    public ItemDetailView? Details => _details.OrNone();
 
     public void ShowItemDetail(InventoryItemView tile)
     {
         HideItemDetail();
-        if (_blockContextMenu) return;
-        details = ItemDetailView.Open(tile, isPeek: false, [.. Buttons(tile)]);
+        if (BlockContextMenu) return;
+        _details = ItemDetailView.Open(tile, isPeek: false, [.. Buttons(tile)]);
         tile.Chosen = true;
         Vibrations.Selection();
     }
 
     public void HideItemDetail()
     {
-        if (!details.Alive()) return;
-        if (details!.Tile.Alive()) details.Tile.Chosen = false;
-        details.Node.Destroy();
-        details = null;
+        if (!_details.Alive()) return;
+        if (_details!.Tile.Alive()) _details.Tile.Chosen = false;
+        _details.Node.Destroy();
+        _details = null;
     }
 
     /// <summary>Called when the player wants to leave a screen. If an item's details are open, Escape closes only these, and leaves the screen the next time. A
@@ -46,8 +46,8 @@ public sealed partial class InventoryHandler
     {
         HideItemDetail();
         HideContextMenu();
-        if (_blockContextMenu || !tile.CanContextMenu()) return;
-        menu = InventoryItemContextMenu.Open(tile);
+        if (BlockContextMenu || !tile.CanContextMenu()) return;
+        _menu = InventoryItemContextMenu.Open(tile);
         tile.Chosen = true;
         Keys.GoOnFrom(tile);
         Vibrations.Selection();
@@ -55,10 +55,10 @@ public sealed partial class InventoryHandler
 
     public void HideContextMenu()
     {
-        if (!menu.Alive()) return;
-        if (menu!.inventoryItemView.Alive()) menu.inventoryItemView.Chosen = false;
-        menu.Node.Destroy();
-        menu = null;
+        if (!_menu.Alive()) return;
+        if (_menu!.InventoryItemView.Alive()) _menu.InventoryItemView.Chosen = false;
+        _menu.Node.Destroy();
+        _menu = null;
     }
 
     /// <summary>Called by a screen that closes: puts back the item that is held there, and closes menu and details.</summary>
@@ -70,9 +70,9 @@ public sealed partial class InventoryHandler
     }
 
     /// <summary>Shows the details of the item on which the mouse has rested for a moment, or on which the ring is that the player moves with keys.</summary>
-    void Peek()
+    private void Peek()
     {
-        if (menu.Alive()) return;
+        if (_menu.Alive()) return;
         var isMenuAsked = IsListening && SelectedInventoryItemView == null && Keys.Down(MenuKey);
         if (isMenuAsked && PointedAt is { IsDiscovered: true, Holder: not null } asked)
         {
@@ -80,19 +80,19 @@ public sealed partial class InventoryHandler
             return;
         }
         var hasScrolled = Details is { HasScrolled: true };
-        if (hasScrolled || details.Alive() && (!details!.Tile.Alive() || details.Tile.Holder == null)) HideItemDetail();
-        resting.Follow(isBusy: hasScrolled || SelectedInventoryItemView != null);
-        if (_blockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
-        if (!resting.HasMoved && !resting.IsDue || _inventoryViews.Count == 0) return;
+        if (hasScrolled || _details.Alive() && (!_details!.Tile.Alive() || _details.Tile.Holder == null)) HideItemDetail();
+        _resting.Follow(isBusy: hasScrolled || SelectedInventoryItemView != null);
+        if (BlockContextMenu || Fingers.IsTouch || !CanInteractWithInventory || Details is { IsPeek: false }) return;
+        if (!_resting.HasMoved && !_resting.IsDue || _inventoryViews.Count == 0) return;
         var tile = PointedAt;
-        if (details.Alive() && details!.Tile == tile) return;
+        if (_details.Alive() && _details!.Tile == tile) return;
         HideItemDetail();
-        if (resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) details = ItemDetailView.Open(tile, isPeek: true);
+        if (_resting.IsDue && tile is { IsDiscovered: true, Holder: not null }) _details = ItemDetailView.Open(tile, isPeek: true);
     }
 
-    static InventoryItemView? PointedAt => (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
+    private static InventoryItemView? PointedAt => (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.Get<InventoryItemView>();
 
-    IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
+    private IEnumerable<JuicyButton> Buttons(InventoryItemView tile)
     {
         if (!tile.IsMovable) yield break;
         if (tile.EquipmentSlotView != null)
@@ -115,7 +115,7 @@ public sealed partial class InventoryHandler
         }
     }
 
-    JuicyButton UpgradeButton(InventoryItemView tile)
+    private JuicyButton UpgradeButton(InventoryItemView tile)
     {
         var caption = Upgrades.CaptionOf(tile.InventoryItem);
         if (Upgrades.CostOf(tile.InventoryItem) == null) return new() { Caption = caption, Interactable = false };
@@ -123,12 +123,12 @@ public sealed partial class InventoryHandler
         var button = new JuicyButton { Caption = caption, Lettering = Theme.Body, Style = style };
         button.Clicked.Subscribe(this, () =>
         {
-            if (!TryUpgrade(tile)) button.scaled.FailShake();
+            if (!TryUpgrade(tile)) button.Scaled.FailShake();
         });
         return button;
     }
 
-    JuicyButton Button(string caption, ButtonStyle? style, Action action, Key key = Key.None, int icon = 0)
+    private JuicyButton Button(string caption, ButtonStyle? style, Action action, Key key = Key.None, int icon = 0)
     {
         var button = new JuicyButton { Caption = caption, Style = style, Key = key, Icon = icon };
         button.Clicked.Subscribe(this, () =>

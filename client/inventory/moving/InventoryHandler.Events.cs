@@ -3,41 +3,41 @@ namespace Draskel.Client;
 // Listens to the session's events: refused moves, joined stacks and items that came in. Where items lie is read from its frames.
 public sealed partial class InventoryHandler
 {
-    const float Flight = .3f, Shrinking = .05f;
+    private const float Flight = .3f, Shrinking = .05f;
 
-    void SubscribeToSession()
+    private void SubscribeToSession()
     {
         SimulationEvents.Subscribe<EventInventoryItemMovedFailed>(this, failed =>
-            ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.targetInventory.Owner));
+            ShowRefusal(TileIn(failed.SourceInventory.Owner, failed.InstanceId), failed.TargetInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemEquippedFailed>(this, failed =>
-            ShowRefusal(TileIn(failed.sourceInventory.Owner, failed.InstanceID), failed.sourceInventory.Owner));
+            ShowRefusal(TileIn(failed.SourceInventory.Owner, failed.InstanceId), failed.SourceInventory.Owner));
         SimulationEvents.Subscribe<EventInventoryItemUnequippedToInventoryFailed>(this, failed =>
         {
             // The event names a slot but not its owner. The slot is the local player's if the item was meant for a grid that he sees.
-            if (_inventoryViews.Exists(view => view.Shows(failed.targetInventory.Owner)))
-                ShowRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.slot)?.InventoryItemView, failed.targetInventory.Owner);
+            if (_inventoryViews.Exists(view => view.Shows(failed.TargetInventory.Owner)))
+                ShowRefusal(_equipmentSlots.Find(slot => slot.SlotType == failed.Slot)?.InventoryItemView, failed.TargetInventory.Owner);
         });
 
         SimulationEvents.Subscribe<EventInventoryItemStackTransferred>(this, joined =>
         {
-            var onto = _inventoryViews.Find(view => view.Shows(joined.targetInventory.Owner))?.TileAt(joined.endX, joined.endY);
-            var from = _inventoryViews.ConvertAll(view => view.Find(joined.sourceInstanceID)).Find(static tile => tile != null);
-            if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.stackSize);
+            var onto = _inventoryViews.Find(view => view.Shows(joined.TargetInventory.Owner))?.TileAt(joined.EndX, joined.EndY);
+            var from = _inventoryViews.ConvertAll(view => view.Find(joined.SourceInstanceId)).Find(static tile => tile != null);
+            if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.StackSize);
         });
 
         // Lets go of the held item if the player picks up another one.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
         {
             if (SelectedInventoryItemView is not { Held: true }) return;
-            if (!_inventoryViews.Exists(view => view.Shows(added.targetInventory.Owner))) return;
-            if (_inventoryViews.Exists(view => view.Find(added.InventoryItem.InstanceID) != null)) return;
+            if (!_inventoryViews.Exists(view => view.Shows(added.TargetInventory.Owner))) return;
+            if (_inventoryViews.Exists(view => view.Find(added.InventoryItem.InstanceId) != null)) return;
             foreach (var finger in Fingers.All)
                 if (Grabs(finger)) Lift(finger);
         });
     }
 
     /// <summary>Lets <c>count</c> items fly over to the stack that they have joined.</summary>
-    static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
+    private static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
     {
         var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))
         {
@@ -55,10 +55,10 @@ public sealed partial class InventoryHandler
         Vibrations.Success();
     }
 
-    InventoryItemView? TileIn(EntityHandle owner, int instanceId) =>
+    private InventoryItemView? TileIn(EntityHandle owner, int instanceId) =>
         _inventoryViews.Find(view => view.Shows(owner))?.Find(instanceId);
 
-    void ShowRefusal(InventoryItemView? tile, EntityHandle goal)
+    private void ShowRefusal(InventoryItemView? tile, EntityHandle goal)
     {
         if (tile == null) return;
         Refuse(tile);

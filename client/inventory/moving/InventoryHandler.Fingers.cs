@@ -4,38 +4,38 @@ namespace Draskel.Client;
 public sealed partial class InventoryHandler
 {
     /// <summary>How far a finger may move and still tap, in units of 20 pixels.</summary>
-    const float CONTEXT_MENU_OPEN_THRESHOLD = .5f;
+    private const float ContextMenuOpenThreshold = .5f;
 
     /// <summary>How near to a list's edge a held tile makes it scroll, and by which share of the list per second.</summary>
-    const float EdgeOfList = 60, ScrollSpeed = .5f;
+    private const float EdgeOfList = 60, ScrollSpeed = .5f;
 
-    readonly DropPreview footprint = new();
+    private readonly DropPreview _footprint = new();
 
     // Lists that don't scroll under the finger while an item is held.
-    readonly List<ScrollArea> lockedLists = [];
+    private readonly List<ScrollArea> _lockedLists = [];
 
     /// <summary>The player has pressed a slot. The stash then opens the tab with the items that fit there, except for the outfit's slot.</summary>
     public static Notice<EquipmentSlotType> OnSlotPressed { get; } = new();
 
     /// <summary>What lies under the held tile.</summary>
-    DropTarget ahead;
+    private DropTarget _ahead;
 
     /// <summary>Seconds. How long a finger must rest on a tile, without moving it, to open its menu.</summary>
-    const float LongPress = .5f;
+    private const float LongPress = .5f;
 
     /// <summary>The key that turns the held item.</summary>
     public const Key TurnKey = Key.Q;
 
-    Canvas? lifted;
-    float pressedAt;
-    Node? _rotationBlock;
-    Vector3 grip;
+    private Canvas? _lifted;
+    private float _pressedAt;
+    private Node? _rotationBlock;
+    private Vector3 _grip;
 
-    bool IsListening => CanInteractWithInventory && Q.IsRunning;
+    private bool IsListening => CanInteractWithInventory && Q.IsRunning;
 
-    static bool Grabs(Finger finger) => finger.Index is 0 or Finger.LeftButton;
+    private static bool Grabs(Finger finger) => finger.Index is 0 or Finger.LeftButton;
 
-    void Follow(Finger finger)
+    private void Follow(Finger finger)
     {
         if (!IsListening) return;
         if (Grabs(finger))
@@ -65,12 +65,12 @@ public sealed partial class InventoryHandler
         if (Keys.Down(Key.Escape)) PutBack(tile);
     }
 
-    void Press(Vector2 pixel)
+    private void Press(Vector2 pixel)
     {
         var front = UiHits.Front(pixel);
-        if (details.Alive() && front?.InParents<ItemDetailView>() == details) return;
+        if (_details.Alive() && front?.InParents<ItemDetailView>() == _details) return;
         HideItemDetail();
-        if (!_blockSlotClick && front?.InParents<EquipmentSlotView>() is { } slot) OnSlotPressed.Raise(slot.SlotType);
+        if (!BlockSlotClick && front?.InParents<EquipmentSlotView>() is { } slot) OnSlotPressed.Raise(slot.SlotType);
         if (front?.Get<InventoryItemView>() is not { IsDiscovered: true, Holder: not null } tile) return;
 
         if (Keys.Held(Key.Shift))
@@ -79,41 +79,41 @@ public sealed partial class InventoryHandler
             return;
         }
         SelectedInventoryItemView = tile;
-        pressedAt = Clock.Time;
+        _pressedAt = Clock.Time;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         OnInventoryItemViewSelected.Raise(tile);
-        if (tile.IsMovable && tile.CanDrag() && !_blockDrag) Grab(tile, pixel);
+        if (tile.IsMovable && tile.CanDrag() && !BlockDrag) Grab(tile, pixel);
     }
 
-    void Grab(InventoryItemView tile, Vector2 pixel)
+    private void Grab(InventoryItemView tile, Vector2 pixel)
     {
-        grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
+        _grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
         tile.Held = true;
-        lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false };
-        tile.Node.Add(lifted);
+        _lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false };
+        tile.Node.Add(_lifted);
         LockLists();
         Block(tile);
         Vibrations.Selection();
     }
 
     /// <summary>Moves the held tile with the finger. The point where the player has gripped it stays under the finger, also while the tile turns.</summary>
-    void Drag(InventoryItemView tile, Vector2 pixel)
+    private void Drag(InventoryItemView tile, Vector2 pixel)
     {
         var rect = tile.Rectangle;
-        rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(grip);
+        rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(_grip);
         var under = TargetUnder(tile, pixel);
         var move = Decide(tile, under);
         var isLikely = Rules.IsLikely(move);
         tile.IsForbidden = !isLikely;
-        footprint.Show(tile, under, move, isLikely);
-        if (under.Scrapper != ahead.Scrapper) ahead.Scrapper?.OverSellButton(null);
+        _footprint.Show(tile, under, move, isLikely);
+        if (under.Scrapper != _ahead.Scrapper) _ahead.Scrapper?.OverSellButton(null);
         under.Scrapper?.OverSellButton(tile);
-        if (under.Cell != ahead.Cell || under.Slot != ahead.Slot) Vibrations.Selection();
-        ahead = under;
+        if (under.Cell != _ahead.Cell || under.Slot != _ahead.Slot) Vibrations.Selection();
+        _ahead = under;
         ScrollAtEdges(tile, pixel);
     }
 
-    static ItemMove Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
+    private static ItemMove Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
@@ -122,29 +122,29 @@ public sealed partial class InventoryHandler
         return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
-    ItemMove Decide(InventoryItemView tile, DropTarget under) =>
+    private ItemMove Decide(InventoryItemView tile, DropTarget under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
     /// <summary>Shows the details of the tapped item. A tap moves nothing, since it may be the first half of a double tap.</summary>
-    void Tap(Finger finger)
+    private void Tap(Finger finger)
     {
         if (!IsListening || !Grabs(finger) || finger.TapCount != 1 || SelectedInventoryItemView is not { } tile) return;
-        if (finger.DistanceFromStart < CONTEXT_MENU_OPEN_THRESHOLD && tile.CanContextMenu()) ShowItemDetail(tile);
+        if (finger.DistanceFromStart < ContextMenuOpenThreshold && tile.CanContextMenu()) ShowItemDetail(tile);
     }
 
-    void DoubleTap()
+    private void DoubleTap()
     {
         if (SelectedInventoryItemView is not { } tile || !tile.CanDoubleTap()) return;
         LetGo(tile);
         if (TryAutoTransfer(tile)) OnInventoryItemViewAutoTransfer.Raise(tile);
     }
 
-    void Lift(Finger finger)
+    private void Lift(Finger finger)
     {
         if (!IsListening || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
         var wasHeld = tile.Held;
         var under = wasHeld ? TargetUnder(tile, finger.Position) : default;
-        var wantsMenu = Clock.Time - pressedAt > LongPress && finger.DistanceFromStart < CONTEXT_MENU_OPEN_THRESHOLD
+        var wantsMenu = Clock.Time - _pressedAt > LongPress && finger.DistanceFromStart < ContextMenuOpenThreshold
             && tile.InventoryItem.IsRotated == SelectedItemOriginRotation;
         LetGo(tile);
         if (tile.Holder == null) return;
@@ -160,34 +160,34 @@ public sealed partial class InventoryHandler
         else tile.Return();
     }
 
-    void PutBack(InventoryItemView tile)
+    private void PutBack(InventoryItemView tile)
     {
         LetGo(tile);
         tile.Return();
     }
 
-    void LetGo(InventoryItemView tile)
+    private void LetGo(InventoryItemView tile)
     {
         tile.Held = false;
         tile.IsForbidden = false;
-        if (lifted.Alive()) tile.Node.Remove(lifted!);
-        lifted = null;
+        if (_lifted.Alive()) tile.Node.Remove(_lifted!);
+        _lifted = null;
         SelectedInventoryItemView = null;
         OnInventoryItemViewUnSelected.Raise(tile);
         FreeHands();
     }
 
-    void FreeHands()
+    private void FreeHands()
     {
-        ahead.Scrapper.OrNone()?.OverSellButton(null);
-        ahead = default;
-        footprint.Hide();
-        foreach (var list in lockedLists) list.Vertical = true;
-        lockedLists.Clear();
+        _ahead.Scrapper.OrNone()?.OverSellButton(null);
+        _ahead = default;
+        _footprint.Hide();
+        foreach (var list in _lockedLists) list.Vertical = true;
+        _lockedLists.Clear();
     }
 
     /// <summary>Covers the screen while a tile is held, so that a second finger, which turns it, presses nothing else.</summary>
-    void Block(InventoryItemView tile)
+    private void Block(InventoryItemView tile)
     {
         _rotationBlock?.Destroy();
         _rotationBlock = new UiRect("RotationBlock", At.Full())
@@ -211,17 +211,17 @@ public sealed partial class InventoryHandler
         Peek();
     }
 
-    void LockLists()
+    private void LockLists()
     {
         foreach (var view in _inventoryViews)
         {
             if (view.Node.InParents<ScrollArea>() is not { Vertical: true } list) continue;
             list.Vertical = false;
-            lockedLists.Add(list);
+            _lockedLists.Add(list);
         }
     }
 
-    static void ScrollAtEdges(InventoryItemView tile, Vector2 pixel)
+    private static void ScrollAtEdges(InventoryItemView tile, Vector2 pixel)
     {
         if (tile.Node.Parent?.InParents<ScrollArea>() is not { } list || !list.Viewport.ScreenToLocal(pixel, out var local)) return;
         var place = local + list.Viewport.Size * list.Viewport.Pivot;
@@ -231,14 +231,14 @@ public sealed partial class InventoryHandler
     }
 
     /// <summary>What lies under the held tile. The tile's corners decide on the cell, and the finger on the slot, the other item or the zone.</summary>
-    static DropTarget TargetUnder(InventoryItemView tile, Vector2 pixel) =>
+    private static DropTarget TargetUnder(InventoryItemView tile, Vector2 pixel) =>
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
     /// <summary>The cell on which the tile's upper left corner would lie. A tile that hangs over the grid's left or upper edge is moved inside.</summary>
-    static InventorySlotView? CellUnder(InventoryItemView tile)
+    private static InventorySlotView? CellUnder(InventoryItemView tile)
     {
-        const float inset = InventoryView.UNIT_SIZE / 2f;
+        const float inset = InventoryView.UnitSize / 2f;
         var half = tile.CoveredSize / 2 - new Vector2(inset);
         foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)])
         {
@@ -255,7 +255,7 @@ public sealed partial class InventoryHandler
     }
 
     /// <summary>The front-most component of this type under a pixel, on the tile's own screen.</summary>
-    static T? UnderFinger<T>(InventoryItemView tile, Vector2 pixel) where T : Component
+    private static T? UnderFinger<T>(InventoryItemView tile, Vector2 pixel) where T : Component
     {
         var screen = tile.Node.InParents<UIScreen>();
         foreach (var hit in UiHits.At(pixel))

@@ -13,6 +13,6 @@ public sealed partial class InventoryHandler
             .Select(static slot => KeyValuePair.Create($"{slot.SlotType}", (JsonNode?)Written(slot)))),
     }.ToJsonString();
 
-    static JsonNode Written(ItemHolderView view) =>
+    private static JsonNode Written(ItemHolderView view) =>
         new JsonArray([.. view.InventoryItemViews.Select(static tile => Accounts.ItemRecord.Write(GameAssets.Rules, tile.InventoryItem))]);
 }

@@ -3,17 +3,17 @@ namespace Draskel.Client;
 // Moves items without a drag: by a double click, by a button, or all at once.
 public sealed partial class InventoryHandler
 {
-    const float SecondsBetweenItems = .08f;
+    private const float SecondsBetweenItems = .08f;
 
     /// <summary>The slots into which a double click may put items. Slots that are shown for comparison aren't among them: the player has to drop items there,
     /// or to press "Equip".</summary>
-    IEnumerable<EquipmentSlotType> ShownSlots =>
+    private IEnumerable<EquipmentSlotType> ShownSlots =>
         _equipmentSlots.Where(static slot => slot.Node.InParents<PlayerLoadoutView>() is not { IsForComparison: true })
             .Select(static slot => slot.SlotType);
 
     /// <summary>The grids to which items may go without a drag. The stash's overflow isn't among them, since the player can scrap everything in it with one
     /// press.</summary>
-    IEnumerable<InventoryView> OpenGrids =>
+    private IEnumerable<InventoryView> OpenGrids =>
         _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
     public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
@@ -40,7 +40,7 @@ public sealed partial class InventoryHandler
         Execute(tile, PutOn(tile));
     }
 
-    ItemMove PutOn(InventoryItemView tile)
+    private ItemMove PutOn(InventoryItemView tile)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
@@ -55,10 +55,10 @@ public sealed partial class InventoryHandler
         ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }
 
-    IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>
+    private IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>
         OpenGrids.Where(view => view != tile.Holder).Select(static view => PlaceIn(view));
 
-    void SendAway(InventoryItemView tile)
+    private void SendAway(InventoryItemView tile)
     {
         if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
@@ -68,7 +68,7 @@ public sealed partial class InventoryHandler
         Execute(tile, move);
     }
 
-    void Scrap(InventoryItemView tile)
+    private void Scrap(InventoryItemView tile)
     {
         var move = Rules.Scrap(tile.InventoryItem, PlaceOf(tile));
         if (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem))
@@ -100,20 +100,20 @@ public sealed partial class InventoryHandler
     public static bool TryUpgrade(InventoryItemView tile)
     {
         if (tile.Holder == null || Upgrades.CostOf(tile.InventoryItem) is not { } cost) return true;
-        if (ResourceManager.Instance!.scraps.CanRemove(cost))
+        if (ResourceManager.Instance!.Scraps.CanRemove(cost))
         {
             Upgrade(tile, cost);
             return true;
         }
-        ResourceManager.Instance.Refuse(new Price(ResourceManager.Instance.scraps.resourceData, cost));
+        ResourceManager.Instance.Refuse(new Price(ResourceManager.Instance.Scraps.ResourceData, cost));
         UIManager.Toast("Not enough scraps to upgrade");
         return false;
     }
 
-    static void Upgrade(InventoryItemView tile, int cost)
+    private static void Upgrade(InventoryItemView tile, int cost)
     {
         if (!PlayerDataManager.Instance!.Belongings.Execute(Rules.Upgrade(tile.InventoryItem, PlaceOf(tile)))) return;
-        ResourceManager.Instance!.scraps.TryRemove(cost);
+        ResourceManager.Instance!.Scraps.TryRemove(cost);
         SaveManager.Instance?.TrySave();
         Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });
         Sounds.Play("ui.level_up");
@@ -121,7 +121,7 @@ public sealed partial class InventoryHandler
 
     /// <summary>Moves one item after the other, so that no two are sent to the same cells. If the screen closes before the end, its tiles are gone, and the
     /// other items stay where they are.</summary>
-    IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
+    private IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
     {
         foreach (var tile in tiles)
         {

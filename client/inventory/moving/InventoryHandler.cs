@@ -4,11 +4,11 @@ namespace Draskel.Client;
 /// <c>MovingRules</c> decides where items may go, and tiles follow their items by themselves.</summary>
 public sealed partial class InventoryHandler : Manager<InventoryHandler>
 {
-    readonly List<InventoryView> _inventoryViews = [];
-    readonly List<EquipmentSlotView> _equipmentSlots = [];
+    private readonly List<InventoryView> _inventoryViews = [];
+    private readonly List<EquipmentSlotView> _equipmentSlots = [];
 
     // Tiles whose item has left its place and isn't in another one yet.
-    readonly List<InventoryItemView> onTheWay = [];
+    private readonly List<InventoryItemView> _onTheWay = [];
 
     public static Notice<InventoryItemView> OnInventoryItemViewAutoTransfer { get; } = new();
     public static Notice<InventoryItemView> OnInventoryItemViewMoveFail { get; } = new();
@@ -25,14 +25,14 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     public bool CanInteractWithInventory { get; set; } = true;
 
     // What the player can't do during some lessons: open an item's details and menu, press a slot, and drag.
-    public bool _blockContextMenu, _blockSlotClick, _blockDrag;
+    public bool BlockContextMenu, BlockSlotClick, BlockDrag;
 
     public InventoryItemView? SelectedInventoryItemView { get => field.OrNone(); private set; }
 
     /// <summary>Whether the held item lay turned before the player took it.</summary>
     public bool SelectedItemOriginRotation { get; set; }
 
-    public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
+    public void SetOnlyDoubleTapItem(bool only) => BlockContextMenu = BlockSlotClick = BlockDrag = only;
 
     /// <summary>The player is at home, or on his way there from a raid that he has won.</summary>
     internal static bool IsOutOfDanger => GameManager.IsAtHome || PlayerDataManager.Instance?.Belongings.Won != null;
@@ -42,28 +42,28 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         Won = Belongings.Won, PendingSlots = Belongings.PendingSlots, IsInRaid = !IsOutOfDanger,
     };
 
-    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
+    private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
     /// <summary>Takes the item's tile out of the grid or slot where the item was, so that the player sees it move to <c>by</c>. Null: no tile shows the
     /// item.</summary>
     internal InventoryItemView? TakeTile(int instanceId, ItemHolderView by)
     {
-        onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
-        var tile = onTheWay.Find(tile => tile.InventoryItem.InstanceID == instanceId);
+        _onTheWay.RemoveAll(static tile => !tile.Alive() || tile.Holder != null);
+        var tile = _onTheWay.Find(tile => tile.InventoryItem.InstanceId == instanceId);
         foreach (var view in _inventoryViews) tile ??= TileIn(view);
         foreach (var slot in _equipmentSlots) tile ??= TileIn(slot);
         if (tile == null) return null;
 
         // If `by` is one of the player's own grids, the item is there already, but the session removes it from its old place only some ticks later.
         tile.TakeOut(isGiven: !by.IsInSession);
-        onTheWay.Remove(tile);
+        _onTheWay.Remove(tile);
         return tile;
 
         InventoryItemView? TileIn(ItemHolderView other) =>
             other != by && (!by.IsInSession || !other.Holds(instanceId)) ? other.Find(instanceId) : null;
     }
 
-    internal void TrackMovingTile(InventoryItemView tile) => onTheWay.Add(tile);
+    internal void TrackMovingTile(InventoryItemView tile) => _onTheWay.Add(tile);
 
     protected override void OnCreated()
     {
@@ -83,18 +83,18 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         });
     }
 
-    static ItemPlace PlaceOf(InventoryItemView tile) => tile.Holder switch
+    private static ItemPlace PlaceOf(InventoryItemView tile) => tile.Holder switch
     {
         EquipmentSlotView slot => ItemPlace.Worn(slot.Owner, slot.SlotType),
         InventoryView view => PlaceIn(view, tile.InventoryItem.X, tile.InventoryItem.Y),
         _ => throw new InvalidOperationException("A tile on its way can't be moved."),
     };
 
-    static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
+    private static ItemPlace PlaceIn(InventoryView view, int x = 0, int y = 0) =>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
     /// <summary>Carries out a move that was decided, and raises the notices about it. False: nothing has moved.</summary>
-    bool Execute(InventoryItemView tile, ItemMove move)
+    private bool Execute(InventoryItemView tile, ItemMove move)
     {
         if (!tile.IsMovable) return false;
         if (move.IsRefused)
@@ -133,7 +133,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         return true;
     }
 
-    static Notice<InventoryItemView> NoticeOf(MoveKind kind) => kind switch
+    private static Notice<InventoryItemView> NoticeOf(MoveKind kind) => kind switch
     {
         MoveKind.Equipped => OnInventoryItemViewEquipped,
         MoveKind.Unequipped => OnInventoryItemViewUnequipped,
@@ -142,7 +142,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     };
 
     /// <summary>Returns the tile to its place and shakes it there.</summary>
-    void Refuse(InventoryItemView tile)
+    private void Refuse(InventoryItemView tile)
     {
         tile.Return();
         tile.Shake();

@@ -8,45 +8,45 @@ namespace Draskel.Client;
 // The backpack is on the left, the box on the right. Between them are the worn items, and above those an item's details.
 public sealed partial class InventoryScreen
 {
-    const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
-    const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
+    private const float PanelWidth = 632, PanelHeight = 800, Aside = 580, Left = 16, Top = NotedPanel.Top;
+    private const float OverPocket = 46, SmallCell = 96, MiddleWidth = 416, WornHeight = 376, DetailsTop = 400;
 
     /// <summary>How many rows the backpack has at first. The panel has room for them and for the pocket's row.</summary>
-    const int FirstRows = 3;
+    private const int FirstRows = 3;
 
-    readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
-    readonly InventoryView _noSpaceLeftInventoryView = new() { IsInteractable = false };
-    readonly UiRect drop = new("Drop", At.Full()) { new DropZone() };
-    UiRect bag = null!, cells = null!, worn = null!, box = null!, noSpace = null!, pocket = null!, _exitButton = null!;
-    string boxName = "";
+    private readonly InventoryView _inventoryView = new(), _pocketView = new(), _otherInventoryView = new() { BypassDiscovery = false };
+    private readonly InventoryView _noSpaceLeftInventoryView = new() { IsInteractable = false };
+    private readonly UiRect _drop = new("Drop", At.Full()) { new DropZone() };
+    private UiRect _bag = null!, _cells = null!, _worn = null!, _box = null!, _noSpace = null!, _pocket = null!, _exitButton = null!;
+    private string _boxName = "";
 
     public JuicyButton TakeAllButton { get; } = new() { Caption = "Take all", Style = ButtonStyle.Next };
-    public PlayerLoadoutView PlayerLoadoutView => worn.InChildren<PlayerLoadoutView>(inactive: true)!;
+    public PlayerLoadoutView PlayerLoadoutView => _worn.InChildren<PlayerLoadoutView>(inactive: true)!;
 
     public static UiRect Build()
     {
         var screen = new InventoryScreen
         {
-            _content = new("Bags", At.Full()), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
+            Content = new("Bags", At.Full()), Overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None, ShowsHealth = true,
         };
-        screen._content.Add(screen.BuildBag());
-        screen._content.Add(screen.BuildWorn());
-        screen._content.Add(screen.BuildBox());
-        screen._content.Add(screen.BuildNoSpace());
+        screen.Content.Add(screen.BuildBag());
+        screen.Content.Add(screen.BuildWorn());
+        screen.Content.Add(screen.BuildBox());
+        screen.Content.Add(screen.BuildNoSpace());
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
-        screen._content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
-        screen._fingerTuto_DoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
-        screen._content.Add(screen._fingerTuto_DoubleTap);
+        screen.Content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
+        screen._fingerTutoDoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
+        screen.Content.Add(screen._fingerTutoDoubleTap);
         return Frame("Inventory", screen);
     }
 
-    public At PlaceDetails(InventoryItemView tile, Vector2 size) => At.Middle(worn.Anchored.X, DetailsTop - size.Y / 2, size.X, size.Y);
+    public At PlaceDetails(InventoryItemView tile, Vector2 size) => At.Middle(_worn.Anchored.X, DetailsTop - size.Y / 2, size.X, size.Y);
 
-    UiRect BuildBag()
+    private UiRect BuildBag()
     {
-        bag = Panel(static () => "Backpack", NoteOfBag);
-        bag.Add(cells = Window("Cells", FirstRows, _inventoryView));
-        bag.Add(pocket = new UiRect("Pocket", At.Full())
+        _bag = Panel(static () => "Backpack", NoteOfBag);
+        _bag.Add(_cells = Window("Cells", FirstRows, _inventoryView));
+        _bag.Add(_pocket = new UiRect("Pocket", At.Full())
         {
             new UiRect("Name", At.TopLeft(154, 20, 300, 32))
             {
@@ -54,31 +54,31 @@ public sealed partial class InventoryScreen
             },
             new UiRect("Cells", At.Full()) { _pocketView },
         });
-        bag.Add(drop);
-        bag.Add(new UiRect("Hints", At.Bottom(0, 36, PanelWidth - 40, 32)) { HudParts.Drawing(PaintHints) });
-        return bag;
+        _bag.Add(_drop);
+        _bag.Add(new UiRect("Hints", At.Bottom(0, 36, PanelWidth - 40, 32)) { HudParts.Drawing(PaintHints) });
+        return _bag;
     }
 
-    UiRect BuildWorn() => worn = new("Worn", At.Middle(0, -212, MiddleWidth, WornHeight))
+    private UiRect BuildWorn() => _worn = new("Worn", At.Middle(0, -212, MiddleWidth, WornHeight))
     {
         new Plate(), HudParts.Drawing(static (paint, area) => Heading.Draw(paint, new(area.X + 20, area.Y + 36), "Worn")),
         PlayerLoadoutView.Build(16, 72, SmallCell, gap: 0),
     };
 
-    UiRect BuildBox()
+    private UiRect BuildBox()
     {
         TakeAllButton.Clicked.Subscribe(this, TakeAll);
-        box = Panel(() => boxName, NoteOfBox);
-        box.Add(Window("Cells", 4, _otherInventoryView));
-        box.Add(new UiRect("Take all", At.Bottom(0, 60, PanelWidth - 40, 88)) { TakeAllButton });
-        return box;
+        _box = Panel(() => _boxName, NoteOfBox);
+        _box.Add(Window("Cells", 4, _otherInventoryView));
+        _box.Add(new UiRect("Take all", At.Bottom(0, 60, PanelWidth - 40, 88)) { TakeAllButton });
+        return _box;
     }
 
-    UiRect BuildNoSpace()
+    private UiRect BuildNoSpace()
     {
-        noSpace = Panel(static () => "No more space", static () => "");
-        noSpace.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
-        noSpace.Add(new UiRect("Advice", At.Bottom(0, 48, PanelWidth - 40, 64))
+        _noSpace = Panel(static () => "No more space", static () => "");
+        _noSpace.Add(Window("Cells", 4, _noSpaceLeftInventoryView));
+        _noSpace.Add(new UiRect("Advice", At.Bottom(0, 48, PanelWidth - 40, 64))
         {
             new Text
             {
@@ -86,11 +86,11 @@ public sealed partial class InventoryScreen
                 Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false,
             },
         });
-        return noSpace;
+        return _noSpace;
     }
 
     /// <summary>Fits all cells of the backpack into its panel: the more rows it has, the smaller they are.</summary>
-    void FitBag()
+    private void FitBag()
     {
         var rows = Math.Max(FirstRows, _inventoryView.Rows);
         var cell = Slot.Cell * (FirstRows + 1) / (rows + 1);
@@ -98,79 +98,79 @@ public sealed partial class InventoryScreen
         var lastRow = -Top - rows * cell - OverPocket - cell / 2;
         _inventoryView.Cell = cell;
         _pocketView.Cell = cell;
-        cells.Place(At.TopLeft(middle, -Top - rows * cell / 2, 4 * cell, rows * cell));
-        pocket.Place(At.TopLeft(middle, lastRow, 4 * cell, cell));
+        _cells.Place(At.TopLeft(middle, -Top - rows * cell / 2, 4 * cell, rows * cell));
+        _pocket.Place(At.TopLeft(middle, lastRow, 4 * cell, cell));
         _pocketView.Rectangle.Place(At.TopLeft(1.5f * cell, -cell / 2, 3 * cell, cell));
-        drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
+        _drop.Place(At.TopLeft(middle + 1.5f * cell, lastRow, cell, cell));
     }
 
     /// <summary>Arranges the panels in two columns, or in three if a box is open.</summary>
-    void Arrange()
+    private void Arrange()
     {
-        var hasBox = !_otherInventory.IsNone;
-        var lacksSpace = _noSpaceLeftInventory != null;
-        box.Active = hasBox;
-        noSpace.Active = lacksSpace;
-        worn.Active = !lacksSpace;
-        bag.Anchored = new(hasBox ? -Aside : lacksSpace ? -PanelWidth / 2 - 12 : -MiddleWidth / 2 - 12, 0);
-        worn.Anchored = new(hasBox ? 0 : PanelWidth / 2 + 12, -212);
-        box.Anchored = new(Aside, 0);
-        noSpace.Anchored = new(PanelWidth / 2 + 12, 0);
+        var hasBox = !OtherInventory.IsNone;
+        var lacksSpace = NoSpaceLeftInventory != null;
+        _box.Active = hasBox;
+        _noSpace.Active = lacksSpace;
+        _worn.Active = !lacksSpace;
+        _bag.Anchored = new(hasBox ? -Aside : lacksSpace ? -PanelWidth / 2 - 12 : -MiddleWidth / 2 - 12, 0);
+        _worn.Anchored = new(hasBox ? 0 : PanelWidth / 2 + 12, -212);
+        _box.Anchored = new(Aside, 0);
+        _noSpace.Anchored = new(PanelWidth / 2 + 12, 0);
         PlayerLoadoutView.IsForComparison = hasBox;
 
-        boxName = EntityViews.Find(_otherInventory)?.Node.Get<ContainerView>()?.Name ?? "Box";
+        _boxName = EntityViews.Find(OtherInventory)?.Node.Get<ContainerView>()?.Name ?? "Box";
         _inventoryView.SetInventory(Q.Me);
         FitBag();
-        if (hasBox) _otherInventoryView.SetInventory(_otherInventory);
-        if (_noSpaceLeftInventory != null) _noSpaceLeftInventoryView.SetInventory(_noSpaceLeftInventory);
+        if (hasBox) _otherInventoryView.SetInventory(OtherInventory);
+        if (NoSpaceLeftInventory != null) _noSpaceLeftInventoryView.SetInventory(NoSpaceLeftInventory);
 
         var slots = Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;
-        pocket.Active = Q.IsRunning && Q.FP.TryGet(slots, out Inventory pocketed) && pocketed is { CurrentWidth: > 0, CurrentHeight: > 0 };
-        if (pocket.Active) _pocketView.SetInventory(slots);
+        _pocket.Active = Q.IsRunning && Q.FP.TryGet(slots, out Inventory pocketed) && pocketed is { CurrentWidth: > 0, CurrentHeight: > 0 };
+        if (_pocket.Active) _pocketView.SetInventory(slots);
     }
 
-    static UiRect Panel(Func<string> title, Func<string> note) => new("Panel", At.Size(PanelWidth, PanelHeight))
+    private static UiRect Panel(Func<string> title, Func<string> note) => new("Panel", At.Size(PanelWidth, PanelHeight))
     {
         new CustomGraphic((paint, area) => NotedPanel.Draw(paint, area, title(), note())),
     };
 
     /// <summary>A scrolled window that shows <c>rows</c> rows of a grid.</summary>
-    static UiRect Window(string name, int rows, InventoryView view) =>
+    private static UiRect Window(string name, int rows, InventoryView view) =>
         new(name, At.TopLeft(Left + 2 * Slot.Cell, -Top - rows * Slot.Cell / 2, 4 * Slot.Cell, rows * Slot.Cell))
         {
             new ScrollArea(), new ScrollBar(), new UiRect("Grid", At.Size(4 * Slot.Cell, rows * Slot.Cell)) { view },
         };
 
-    string NoteOfBag()
+    private string NoteOfBag()
     {
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory inventory)) return "";
-        return Note(ref bagNote, inventory.GetOccupiedSlots(Q.FP), inventory.TotalSlots, "{0} / {1}");
+        return Note(ref _bagNote, inventory.GetOccupiedSlots(Q.FP), inventory.TotalSlots, "{0} / {1}");
     }
 
-    string NoteOfBox()
+    private string NoteOfBox()
     {
         var found = 0;
         foreach (var tile in _otherInventoryView.InventoryItemViews) found += tile.IsDiscovered ? 1 : 0;
         var all = _otherInventoryView.InventoryItemViews.Count;
-        return all == 0 ? "Empty" : Note(ref boxNote, found, all, found < all ? "{0} of {1} found" : "{1} found");
+        return all == 0 ? "Empty" : Note(ref _boxNote, found, all, found < all ? "{0} of {1} found" : "{1} found");
     }
 
-    (int, int, string Text) bagNote = (-1, -1, ""), boxNote = (-1, -1, "");
+    private (int, int, string Text) _bagNote = (-1, -1, ""), _boxNote = (-1, -1, "");
 
     /// <summary>Formats the text again only if a number has changed.</summary>
-    static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
+    private static string Note(ref (int One, int Other, string Text) last, int one, int other, string format)
     {
         if ((last.One, last.Other) != (one, other)) last = (one, other, string.Format(format, one, other));
         return last.Text;
     }
 
     /// <summary>Writes hints for players with a mouse.</summary>
-    void PaintHints(Painter paint, Rect area)
+    private void PaintHints(Painter paint, Rect area)
     {
         if (Fingers.IsTouch) return;
         var y = area.Centre.Y;
         var color = Theme.Muted.Lighter(.1f);
-        paint.Text(Theme.Caption, box.Active || noSpace.Active ? "Double click: move" : "Double click: put on", new(area.X, y), color);
+        paint.Text(Theme.Caption, _box.Active || _noSpace.Active ? "Double click: move" : "Double click: put on", new(area.X, y), color);
         var width = paint.Text(Theme.Caption, "Turn while held", new(area.Right, y), color, Align.Right);
         KeyCap.Draw(paint, new(area.Right - width - 28, y), Keys.NameOf(InventoryHandler.TurnKey), color);
     }

@@ -4,11 +4,11 @@ namespace Draskel.Client;
 public sealed partial class InventoryScreen : UIScreen, IDetailScreen
 {
     /// <summary>The box that is open. <c>None</c>: only the player's own things are shown.</summary>
-    public EntityHandle _otherInventory { get; set; }
+    public EntityHandle OtherInventory { get; set; }
 
     /// <summary>Holds an item that had no room. It lies at the player's feet, and he takes it as soon as it fits. Null: there is none.</summary>
-    public ClientInventory? _noSpaceLeftInventory { get; private set; }
-    (EntityHandle Pickable, InventoryItem Item, float AsksAgainAt) waiting;
+    public ClientInventory? NoSpaceLeftInventory { get; private set; }
+    private (EntityHandle Pickable, InventoryItem Item, float AsksAgainAt) _waiting;
 
     public override bool CanClose => true;
 
@@ -18,24 +18,24 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     /// <summary>Shows the player's things beside an item that he wants to take but has no room for.</summary>
     public void MakeRoomFor(in InventoryItem item, EntityHandle pickable)
     {
-        _noSpaceLeftInventory = new(GameAssets.Rules);
-        _noSpaceLeftInventory.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = 4, y = 4 });
-        _noSpaceLeftInventory.TryAddItem(item with { IsRotated = false }, out _);
-        waiting = (pickable, item, 0);
+        NoSpaceLeftInventory = new(GameAssets.Rules);
+        NoSpaceLeftInventory.InitClientInventory(ClientInventory.TypeInventory.All, new() { X = 4, Y = 4 });
+        NoSpaceLeftInventory.TryAddItem(item with { IsRotated = false }, out _);
+        _waiting = (pickable, item, 0);
         Show();
     }
 
     public void TakeAll()
     {
-        if (IsOpen && !_otherInventory.IsNone) InventoryHandler.Instance?.TakeAll(_otherInventoryView);
+        if (IsOpen && !OtherInventory.IsNone) InventoryHandler.Instance?.TakeAll(_otherInventoryView);
     }
 
     public override void InitScreen()
     {
         SimulationEvents.Subscribe<EventInventoryOpened>(this, opened =>
         {
-            if (!Q.IsMe(opened.owner)) return;
-            _otherInventory = opened.openedInventory.Owner;
+            if (!Q.IsMe(opened.Owner)) return;
+            OtherInventory = opened.OpenedInventory.Owner;
             if (!IsOpen)
             {
                 Show();
@@ -50,11 +50,11 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         // Closes the screen when the player is hit, so that he can fight back.
         SimulationEvents.Subscribe<EventDamaged>(this, damaged =>
         {
-            if (IsOpen && Q.IsMe(damaged.damageInfo.Target)) Hide();
+            if (IsOpen && Q.IsMe(damaged.DamageInfo.Target)) Hide();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
-            if (Q.IsMe(left.Picker) && left.PickableEntity == waiting.Pickable) StopWaiting();
+            if (Q.IsMe(left.Picker) && left.PickableEntity == _waiting.Pickable) StopWaiting();
         });
     }
 
@@ -71,10 +71,10 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     {
         InventoryHandler.Instance?.PutDown();
         EndLesson();
-        MultiplayerManager.Send(new StopInteractingCommand { Interactable = _otherInventory });
-        _otherInventory = EntityHandle.None;
-        _noSpaceLeftInventory = null;
-        waiting = default;
+        MultiplayerManager.Send(new StopInteractingCommand { Interactable = OtherInventory });
+        OtherInventory = EntityHandle.None;
+        NoSpaceLeftInventory = null;
+        _waiting = default;
         MultiplayerManager.Send(new PlayerBagClosedCommand { Owner = Q.Me });
     }
 
@@ -89,28 +89,28 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     {
         if (!Q.IsRunning) return;
         var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0 && !Q.FP.IsDown(Q.Me);
-        if (!isUp || !_otherInventory.IsNone && !IsAtBox()) Hide();
-        else if (_noSpaceLeftInventory != null) TakeWhatFits();
-        else if (!_otherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(_otherInventory).GetOccupiedSlots(Q.FP) > 0;
+        if (!isUp || !OtherInventory.IsNone && !IsAtBox()) Hide();
+        else if (NoSpaceLeftInventory != null) TakeWhatFits();
+        else if (!OtherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(OtherInventory).GetOccupiedSlots(Q.FP) > 0;
     }
 
-    bool IsAtBox() => Q.FP.Has<Inventory>(_otherInventory) && Q.FP.IsLookingInto(Q.Me, _otherInventory);
+    private bool IsAtBox() => Q.FP.Has<Inventory>(OtherInventory) && Q.FP.IsLookingInto(Q.Me, OtherInventory);
 
-    void TakeWhatFits()
+    private void TakeWhatFits()
     {
-        if (!Q.FP.Has<Pickable>(waiting.Pickable)) StopWaiting();
-        else if (Clock.Time > waiting.AsksAgainAt && Q.FP.Ref<Inventory>(Q.Me).HasRoomFor(Q.FP, waiting.Item))
+        if (!Q.FP.Has<Pickable>(_waiting.Pickable)) StopWaiting();
+        else if (Clock.Time > _waiting.AsksAgainAt && Q.FP.Ref<Inventory>(Q.Me).HasRoomFor(Q.FP, _waiting.Item))
         {
-            MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = waiting.Pickable, playerEntity = Q.Me });
-            waiting.AsksAgainAt = Clock.Time + 1;
+            MultiplayerManager.Send(new TryPickUpAndLootCommand { PickableEntity = _waiting.Pickable, PlayerEntity = Q.Me });
+            _waiting.AsksAgainAt = Clock.Time + 1;
         }
     }
 
     /// <summary>Stops showing the item that had no room. This player or another one has taken it, or it is out of reach.</summary>
-    void StopWaiting()
+    private void StopWaiting()
     {
-        _noSpaceLeftInventory = null;
-        waiting = default;
+        NoSpaceLeftInventory = null;
+        _waiting = default;
         if (IsOpen) Arrange();
     }
 }

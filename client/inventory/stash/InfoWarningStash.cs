@@ -6,8 +6,8 @@ namespace Draskel.Client;
 /// <summary>Advises the player at home what he should put on before a raid.</summary>
 public sealed class InfoWarningStash : Component
 {
-    readonly Text _infoText = HudParts.Label(Theme.Body);
-    UiRect _infoWarning = null!;
+    private readonly Text _infoText = HudParts.Label(Theme.Body);
+    private UiRect _infoWarning = null!;
 
     public static UiRect Build(At at)
     {
@@ -19,7 +19,7 @@ public sealed class InfoWarningStash : Component
     /// <summary>Many parts of the game change what the player wears. Checking now and then is simpler than listening to all of them.</summary>
     protected override void OnStarted() => Invoke(CheckSlot, 0, every: .5f);
 
-    void CheckSlot()
+    private void CheckSlot()
     {
         if (!Q.IsRunning || !GameManager.IsAtHome || !Q.FP.Exists(Q.Me)) return;
         var (words, isUrgent) = Find();
@@ -30,7 +30,7 @@ public sealed class InfoWarningStash : Component
         else _infoWarning.Active = false;
     }
 
-    static (string Words, bool IsUrgent) Find()
+    private static (string Words, bool IsUrgent) Find()
     {
         var belongings = PlayerDataManager.Instance!.Belongings;
         var stash = belongings.Stash;

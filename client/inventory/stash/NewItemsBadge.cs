@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Shows on the button to the stash how many new items the player hasn't looked at yet.</summary>
 public sealed class NewItemsBadge : Component
 {
-    public NotificationDotController notification { get; } = new();
+    public NotificationDotController Notification { get; } = new();
 
     protected override void OnCreated()
     {
@@ -13,5 +13,5 @@ public sealed class NewItemsBadge : Component
 
     protected override void OnStarted() => Count();
 
-    void Count() => notification.notificationCount = PlayerDataManager.Instance!.Stash.newItems.Count;
+    private void Count() => Notification.NotificationCount = PlayerDataManager.Instance!.Stash.NewItems.Count;
 }

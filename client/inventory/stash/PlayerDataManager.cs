@@ -5,15 +5,15 @@ namespace Draskel.Client;
 /// <summary>Holds the player's belongings and looks, and lets the belongings know when a session begins and ends.</summary>
 public sealed class PlayerDataManager : Manager<PlayerDataManager>
 {
-    readonly Dictionary<ItemType, bool> openedTabs = [];
-    bool isNewcomer;
+    private readonly Dictionary<ItemType, bool> _openedTabs = [];
+    private bool _isNewcomer;
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
     /// <summary>What the player wears at home may have changed.</summary>
     public static Notice OnWornChanged { get; } = new();
 
-    public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
+    public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.Gold.Add(gold));
     public Stash Stash => Belongings.Stash;
 
     public LoadoutInfo LoadoutInfo => Belongings.LoadoutInfo;
@@ -30,7 +30,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     {
         var worn = LoadoutInfo;
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
-            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(worn[slot.Slot])?.ID ?? slot.Nothing);
+            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(worn[slot.Slot])?.ItemId ?? slot.Nothing);
         OnWornChanged.Raise();
     }
 
@@ -42,21 +42,21 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public bool IsFirstTimeOpen(ItemType itemType)
     {
-        openedTabs.TryAdd(itemType, false);
-        return !openedTabs[itemType];
+        _openedTabs.TryAdd(itemType, false);
+        return !_openedTabs[itemType];
     }
 
     public void SetTabOpen(ItemType itemType)
     {
-        if (!openedTabs.ContainsKey(itemType)) LogTolvanhex.Game.Log($"First Time Tab {itemType} not found, creating new one");
-        openedTabs[itemType] = true;
+        if (!_openedTabs.ContainsKey(itemType)) LogTolvanhex.Game.Log($"First Time Tab {itemType} not found, creating new one");
+        _openedTabs[itemType] = true;
     }
 
     /// <summary>Puts on the best items of a player who has only just begun and gets no lesson about it.</summary>
     public void DressNewcomer()
     {
-        if (!isNewcomer) return;
-        isNewcomer = false;
+        if (!_isNewcomer) return;
+        _isNewcomer = false;
         var skills = SkillTreeManager.Instance!.UpgradeStats;
         foreach (var slot in LoadoutSlot.All.Where(slot => EquipmentSlots.IsUnlocked(skills, slot.Slot)))
         {
@@ -108,19 +108,19 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     /// <summary>Lets the belongings know that the session has ended. If the player left on purpose, what he keeps was settled before.</summary>
     protected override void OnGameDestroyed(Game game) => Belongings.Leave();
 
-    JsonObject WriteLooks()
+    private JsonObject WriteLooks()
     {
         UpdateCosmeticInfo();
         return CosmeticInfo.ToSave();
     }
 
-    void ReadLooks(JsonNode? saved)
+    private void ReadLooks(JsonNode? saved)
     {
         CosmeticInfo = new();
         if (saved != null) CosmeticInfo.FromSave(saved.AsObject());
     }
 
-    void ReadStash(JsonNode? saved)
+    private void ReadStash(JsonNode? saved)
     {
         if (saved != null)
         {
@@ -130,19 +130,19 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
         var start = Content.Asset<StartContent>("start");
         var items = GameAssets.Rules.Catalogue;
-        isNewcomer = true;
+        _isNewcomer = true;
         Stash.Initialize();
         Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));
         Stash.AddInventoryItems(start.StarterItems.Select(items.GetInventoryItem));
-        if (LoadoutInfo.outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
+        if (LoadoutInfo.Outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
     }
 
-    JsonArray WriteTabs() =>
-        new([.. openedTabs.Select(tab => new JsonObject { ["ItemType"] = (int)tab.Key, ["AlreadyOpen"] = tab.Value ? 1 : 0 })]);
+    private JsonArray WriteTabs() =>
+        new([.. _openedTabs.Select(tab => new JsonObject { ["ItemType"] = (int)tab.Key, ["AlreadyOpen"] = tab.Value ? 1 : 0 })]);
 
-    void ReadTabs(JsonNode? saved)
+    private void ReadTabs(JsonNode? saved)
     {
-        openedTabs.Clear();
-        foreach (var tab in saved?.AsArray() ?? []) openedTabs[(ItemType)((int?)tab!["ItemType"] ?? 0)] = (int?)tab["AlreadyOpen"] == 1;
+        _openedTabs.Clear();
+        foreach (var tab in saved?.AsArray() ?? []) _openedTabs[(ItemType)((int?)tab!["ItemType"] ?? 0)] = (int?)tab["AlreadyOpen"] == 1;
     }
 }

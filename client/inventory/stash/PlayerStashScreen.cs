@@ -7,46 +7,46 @@ namespace Draskel.Client;
 /// <summary>Shows what the player takes along into the next raid, beside everything in his stash.</summary>
 public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 {
-    const float Side = 632, Beside = 624, BackpackSize = 122;
-    const string Backpack = "backpack";
+    private const float Side = 632, Beside = 624, BackpackSize = 122;
+    private const string Backpack = "backpack";
 
-    readonly JuicyButton swap = new() { Caption = "Open backpack", Key = Key.B };
-    readonly StashView stash = new();
-    readonly JuicyButton fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
-    readonly UiRect looks = new("Looks", At.Middle(256, 378, 72, 64)), ways = new("Ways", At.Middle(256, 264, 72, 140));
-    UiRect leftPanel = null!, loadout = null!, backpack = null!, character = null!, noSpace = null!, back = null!, scrap = null!;
+    private readonly JuicyButton _swap = new() { Caption = "Open backpack", Key = Key.B };
+    private readonly StashView _stash = new();
+    private readonly JuicyButton _fill = new() { Caption = "Auto-equip", Lettering = Theme.Body };
+    private readonly UiRect _looks = new("Looks", At.Middle(256, 378, 72, 64)), _ways = new("Ways", At.Middle(256, 264, 72, 140));
+    private UiRect _leftPanel = null!, _loadout = null!, _backpack = null!, _character = null!, _noSpace = null!, _back = null!, _scrap = null!;
 
-    float aside;
+    private float _aside;
 
     public override bool CanClose => true;
 
     /// <summary>Whether the player has time to sort his stash: he is at home, or on board the helicopter.</summary>
-    static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
+    private static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
-    static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
+    private static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
 
-    public StashView StashView => stash;
-    public PlayerLoadoutView PlayerLoadoutView => loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
+    public StashView StashView => _stash;
+    public PlayerLoadoutView PlayerLoadoutView => _loadout.InChildren<PlayerLoadoutView>(inactive: true)!;
 
     public static UiRect Build()
     {
         var screen = new PlayerStashScreen
         {
-            _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true,
+            Content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true,
         };
         var room = MenuBackdrop.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
-        room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
-        screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
-        room.Add(screen.looks);
-        screen.ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
-        screen.ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
-        room.Add(screen.ways);
-        room.Add(screen.leftPanel = screen.BuildLoadout());
-        room.Add(screen.noSpace = StashViewNoSpace.Build(MenuBackdrop.Column(-Beside, Side)).Inactive());
-        room.Add(screen.scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
-        room.Add(screen.stash.Dress(MenuBackdrop.Column(Beside, Side)));
-        screen.back = (UiRect)room.InChildren<JuicyButton>()!.Node;
-        screen._content.Add(room);
+        room.Add(screen._character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
+        screen._looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
+        room.Add(screen._looks);
+        screen._ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
+        screen._ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
+        room.Add(screen._ways);
+        room.Add(screen._leftPanel = screen.BuildLoadout());
+        room.Add(screen._noSpace = StashViewNoSpace.Build(MenuBackdrop.Column(-Beside, Side)).Inactive());
+        room.Add(screen._scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
+        room.Add(screen._stash.Dress(MenuBackdrop.Column(Beside, Side)));
+        screen._back = (UiRect)room.InChildren<JuicyButton>()!.Node;
+        screen.Content.Add(room);
         return Frame("Stash", screen);
     }
 
@@ -59,7 +59,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             return;
         }
 
-        if (!noSpace.Active) stash.OpenFullTab();
+        if (!_noSpace.Active) _stash.OpenFullTab();
         ShowOverflow();
     }
 
@@ -77,12 +77,12 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             if (IsSafe) ShowNoMoreSpace();
         };
-        noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowOverflow);
+        _noSpace.Get<StashViewNoSpace>()!.OnEmpty.Subscribe(this, ShowOverflow);
 
         // A player who grabs an item from the overflow sees the tab where it could lie.
         InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile =>
         {
-            if (IsOpen && tile.InventoryView?.ClientInventory == Overflow) stash.OpenInventory(tile.Config.ItemType);
+            if (IsOpen && tile.InventoryView?.ClientInventory == Overflow) _stash.OpenInventory(tile.Config.ItemType);
         });
         GameManager.OnStateChange.Subscribe(this, state =>
         {
@@ -128,24 +128,24 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     /// <summary>Opens the screen with the skills, some of which make the stash larger. When the player leaves it, the stash opens again.</summary>
     public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
-    void LeadTo(UIScreen next)
+    private void LeadTo(UIScreen next)
     {
         OverrideDisplayPreviousScreen = false;
         next.SetScreenToDisplayWhenHide(this);
         next.Show();
     }
 
-    public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);
+    public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!_backpack.Active);
 
     /// <summary>Has the pictures of all stored and worn items drawn ahead, since the player may open this screen soon.</summary>
-    void PreparePictures()
+    private void PreparePictures()
     {
         var player = PlayerDataManager.Instance!;
         FrameOutput.Preload(Backpack, new(BackpackSize));
         foreach (var slot in Node.AllInChildren<EquipmentSlotView>(inactive: true))
             Ask(player.Belongings.LoadoutInfo[slot.SlotType], _ => slot.Rectangle.Size);
         foreach (var item in player.Stash.Items)
-            Ask(item, static config => new Vector2(config.SizeX, config.SizeY) * InventoryView.UNIT_SIZE);
+            Ask(item, static config => new Vector2(config.SizeX, config.SizeY) * InventoryView.UnitSize);
 
         static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> sizeOf)
         {
@@ -155,43 +155,43 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     }
 
     /// <summary>Closes the backpack if it is shown in place of the loadout. Otherwise, closes the screen.</summary>
-    void GoBack()
+    private void GoBack()
     {
-        if (backpack.Active) ShowBackpack(false);
+        if (_backpack.Active) ShowBackpack(false);
         else Hide();
     }
 
-    void ShowBackpack(bool isShown)
+    private void ShowBackpack(bool isShown)
     {
-        loadout.Active = !isShown;
-        backpack.Active = isShown;
-        swap.Caption = isShown ? "Back to the loadout" : "Open backpack";
+        _loadout.Active = !isShown;
+        _backpack.Active = isShown;
+        _swap.Caption = isShown ? "Back to the loadout" : "Open backpack";
     }
 
-    void ShowOverflow()
+    private void ShowOverflow()
     {
         var hasOverflow = Overflow.InventoryItems.Count > 0;
-        noSpace.Active = hasOverflow;
-        leftPanel.Active = !hasOverflow;
-        back.Active = !hasOverflow;
+        _noSpace.Active = hasOverflow;
+        _leftPanel.Active = !hasOverflow;
+        _back.Active = !hasOverflow;
 
         // Fills the slots now. Otherwise, the loadout would be drawn empty in this frame.
-        foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
-        scrap.Active = SellButton.IsOffered;
+        foreach (var slot in _leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
+        _scrap.Active = SellButton.IsOffered;
 
         // Hides the buttons that make no sense on the way home. There are no other screens to go to yet, and the raid's frame still has a backpack full of what
         // was carried out.
-        looks.Active = GameManager.IsAtHome;
-        ways.Active = GameManager.IsAtHome && SellButton.IsOffered;
-        swap.Node.Active = GameManager.IsAtHome;
+        _looks.Active = GameManager.IsAtHome;
+        _ways.Active = GameManager.IsAtHome && SellButton.IsOffered;
+        _swap.Node.Active = GameManager.IsAtHome;
     }
 
-    UiRect BuildLoadout()
+    private UiRect BuildLoadout()
     {
-        fill.Clicked.Subscribe(this, AutoEquipEmptySlot);
+        _fill.Clicked.Subscribe(this, AutoEquipEmptySlot);
         const float cell = Slot.Cell;
-        swap.Clicked.Subscribe(this, SwitchBetweenLoadoutAndBackpack);
-        loadout = new("Worn", At.Full())
+        _swap.Clicked.Subscribe(this, SwitchBetweenLoadoutAndBackpack);
+        _loadout = new("Worn", At.Full())
         {
             Caption("Weapon", 22, 90), Caption("Armor", 22, 296), Caption("Gear and quick items", 322, 296),
             PlayerLoadoutView.Build(16, 108, cell, 56),
@@ -202,56 +202,56 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             },
             new UiRect("Filled", At.TopLeft(178 + 217, -674 - 71, 434, 142)) { HudParts.Drawing(PaintBackpack) },
         };
-        backpack = new UiRect("Backpack", At.Full())
+        _backpack = new UiRect("Backpack", At.Full())
         {
             new UiRect("Window", At.Full(16, 84, 16, 104))
             {
-                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { lockDrop = true } },
+                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(4 * cell, 3 * cell)) { new InventoryView { LockDrop = true } },
             },
         }.Inactive();
         return new("Loadout", MenuBackdrop.Column(-Beside, Side))
         {
             new Plate(),
             new UiRect("Title", At.Top(0, -35, Side, 60)) { HudParts.Drawing(PaintTitle) },
-            new UiRect("Auto-equip", At.TopRight(-104, -40, 176, 52)) { fill },
-            loadout, backpack,
-            new UiRect("Swap", At.Bottom(0, 52, 600, 72)) { swap },
+            new UiRect("Auto-equip", At.TopRight(-104, -40, 176, 52)) { _fill },
+            _loadout, _backpack,
+            new UiRect("Swap", At.Bottom(0, 52, 600, 72)) { _swap },
         };
     }
 
-    void PaintTitle(Painter paint, Rect area) =>
-        Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
+    private void PaintTitle(Painter paint, Rect area) =>
+        Heading.Draw(paint, new(area.X + 20, area.Centre.Y), _backpack.Active ? "Backpack" : "Loadout");
 
     /// <summary>Moves the character aside while an item's details are open, and back afterwards, so that he and his whole disc are seen beside them.</summary>
-    void StepAside()
+    private void StepAside()
     {
         const float step = 203, smaller = .62f;
         var details = InventoryHandler.Instance?.Details;
         var place = details == null ? 0 : -MathF.CopySign(step, ((UiRect)details.Node).Anchored.X);
-        if (place == aside) return;
-        aside = place;
-        Tweens.Kill(character);
-        character.Anchored(new(place, 0), MotionTimes.Panel).Ease(Ease.OutCubic);
-        character.Scale(place == 0 ? 1 : smaller, MotionTimes.Panel).Ease(Ease.OutCubic);
+        if (place == _aside) return;
+        _aside = place;
+        Tweens.Kill(_character);
+        _character.Anchored(new(place, 0), MotionTimes.Panel).Ease(Ease.OutCubic);
+        _character.Scale(place == 0 ? 1 : smaller, MotionTimes.Panel).Ease(Ease.OutCubic);
     }
 
     protected override void OnFrame()
     {
         StepAside();
-        if (Q.IsRunning && backpack.InChildren<InventoryView>(inactive: true) is { } view && !view.Shows(Q.Me)) view.SetInventory(Q.Me);
+        if (Q.IsRunning && _backpack.InChildren<InventoryView>(inactive: true) is { } view && !view.Shows(Q.Me)) view.SetInventory(Q.Me);
     }
 
-    static UiRect Way(float y, int icon, Action go) => new("Way", At.Middle(0, y, 72, 64))
+    private static UiRect Way(float y, int icon, Action go) => new("Way", At.Middle(0, y, 72, 64))
     {
         new JuicyButton { Icon = icon, Style = ButtonStyle.Tool, Clicked = { go } },
     };
 
-    static UiRect Caption(string text, float x, float y) => new(text, At.TopLeft(x + 150, -y, 300, 32))
+    private static UiRect Caption(string text, float x, float y) => new(text, At.TopLeft(x + 150, -y, 300, 32))
     {
         new Text { Value = text, Style = Theme.Caption, Color = Theme.Muted.Lighter(.1f), Align = Corner.Left, Wraps = false, HitTarget = false },
     };
 
-    static void PaintBackpack(Painter paint, Rect area)
+    private static void PaintBackpack(Painter paint, Rect area)
     {
         paint.Field(area);
         paint.Picture(Backpack, new(area.X + 10, area.Y + 10, BackpackSize, BackpackSize));

@@ -5,43 +5,43 @@ namespace Draskel.Client;
 /// <summary>The items that the player has at home, with a tab for each kind.</summary>
 public sealed class StashView : Component
 {
-    sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
+    private sealed record Shelf(ItemType Type, InventoryView View, NotificationDotController Dot);
 
-    const float TabWidth = 120, TabHeight = 64, TabsTop = 16, GridTop = 96;
+    private const float TabWidth = 120, TabHeight = 64, TabsTop = 16, GridTop = 96;
 
-    static readonly (ItemType Type, int Icon)[] kinds =
+    private static readonly (ItemType Type, int Icon)[] Kinds =
     [
         (ItemType.Weapon, Icon.Gun), (ItemType.Passive, Icon.Bolt), (ItemType.Armor, Icon.Armor),
         (ItemType.QuickActionItem, Icon.Bomb), (ItemType.Outfit, Icon.Outfit),
     ];
 
-    readonly List<Shelf> shelves = [];
-    Shelf? previousTab;
+    private readonly List<Shelf> _shelves = [];
+    private Shelf? _previousTab;
 
     /// <summary>The player has pressed a tab, whether it was open or not.</summary>
     public static Notice<ItemType> OnTabClicked { get; } = new();
 
     public TabController TabController { get; private set; } = null!;
 
-    static PlayerDataManager Player => PlayerDataManager.Instance!;
+    private static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
+    private Shelf? Open => _shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
 
     /// <summary>The first tab that had no room for a new item. -1: there is none.</summary>
-    int FullTab => shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
+    private int FullTab => _shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
 
-    public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
+    public InventoryView? ViewOf(ItemType type) => _shelves.Find(shelf => shelf.Type == type)?.View;
 
     public UiRect Dress(At at)
     {
         var panel = new UiRect("Stash", at) { new Plate() };
         var pairs = new List<TabController.TabButtonPair>();
-        foreach (var (type, icon) in kinds)
+        foreach (var (type, icon) in Kinds)
         {
-            var shelf = new Shelf(type, new() { ItemType = [type], lockDrop = true }, new());
+            var shelf = new Shelf(type, new() { ItemType = [type], LockDrop = true }, new());
             var tab = new StashTab { ItemType = type, Scroll = new() };
             var button = new TabControllerButton { Icon = icon };
-            var x = 16 + (shelves.Count + .5f) * TabWidth;
+            var x = 16 + (_shelves.Count + .5f) * TabWidth;
             panel.Add(new UiRect($"{type}", At.TopLeft(x, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
             {
                 button,
@@ -55,7 +55,7 @@ public sealed class StashView : Component
                 tab, tab.Scroll, new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { shelf.View },
             });
             pairs.Add(new(button, tab));
-            shelves.Add(shelf);
+            _shelves.Add(shelf);
         }
         TabController = new() { TabButtonPairs = [.. pairs] };
         panel.Add(TabController);
@@ -71,7 +71,7 @@ public sealed class StashView : Component
 
     public void OpenInventory(ItemType type)
     {
-        if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
+        if (_shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
     /// <summary>Opens the tab in which the player has to make room.</summary>
@@ -87,21 +87,21 @@ public sealed class StashView : Component
             button.OnClick.Subscribe(this, _ => OnTabClicked.Raise(((StashTab)tab).ItemType));
         InventoryHandler.OnInventoryItemViewSelected.Subscribe(this, tile => MarkSeen(tile.InventoryItem));
         InventoryHandler.OnSlotPressed.Subscribe(this, OpenInventory);
-        foreach (var shelf in shelves) shelf.Dot.Initialize();
-        foreach (var shelf in shelves) shelf.View.OnRepaint.Subscribe(this, _ => UpdateNotificationDots());
+        foreach (var shelf in _shelves) shelf.Dot.Initialize();
+        foreach (var shelf in _shelves) shelf.View.OnRepaint.Subscribe(this, _ => UpdateNotificationDots());
     }
 
     protected override void OnEnabled()
     {
-        foreach (var shelf in shelves)
+        foreach (var shelf in _shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
 
-        // Opens the first tab, or the one that lacks room, at its top. `previousTab` is null until then, so that new items in the tab that was open last time
+        // Opens the first tab, or the one that lacks room, at its top. `_previousTab` is null until then, so that new items in the tab that was open last time
         // aren't marked as seen.
-        previousTab = null;
+        _previousTab = null;
         TabController.SelectTab(Math.Max(FullTab, 0));
         foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
-        previousTab = Open;
+        _previousTab = Open;
         UpdateNotificationDots();
     }
 
@@ -111,36 +111,36 @@ public sealed class StashView : Component
         if (Open is { } last && PlayerDataManager.Instance != null) MarkAllSeen(last.Type);
     }
 
-    void OnTabChanged()
+    private void OnTabChanged()
     {
-        if (Open == previousTab) return;
-        if (previousTab != null) MarkAllSeen(previousTab.Type);
-        previousTab = Open;
+        if (Open == _previousTab) return;
+        if (_previousTab != null) MarkAllSeen(_previousTab.Type);
+        _previousTab = Open;
         UpdateNotificationDots();
     }
 
-    void MarkSeen(InventoryItem item)
+    private void MarkSeen(InventoryItem item)
     {
-        InventoryItem[] seen = [.. Player.Stash.newItems.Where(mark => IsSame(mark, item))];
+        InventoryItem[] seen = [.. Player.Stash.NewItems.Where(mark => IsSame(mark, item))];
         if (seen.Length == 0) return;
         Player.Stash.RemoveNewItems(seen);
         UpdateNotificationDots();
     }
 
-    void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.newItems.Where(mark => TypeOf(mark) == type)]);
+    private void MarkAllSeen(ItemType type) => Player.Stash.RemoveNewItems([.. Player.Stash.NewItems.Where(mark => TypeOf(mark) == type)]);
 
     /// <summary>Shows on each tab, except that of the outfits, how many of its items are new. Marks the new items on all tabs.</summary>
-    void UpdateNotificationDots()
+    private void UpdateNotificationDots()
     {
-        var marks = Player.Stash.newItems;
-        foreach (var shelf in shelves)
+        var marks = Player.Stash.NewItems;
+        foreach (var shelf in _shelves)
         {
-            shelf.Dot.notificationCount = shelf.Type == ItemType.Outfit ? 0 : marks.Count(mark => TypeOf(mark) == shelf.Type);
+            shelf.Dot.NotificationCount = shelf.Type == ItemType.Outfit ? 0 : marks.Count(mark => TypeOf(mark) == shelf.Type);
             foreach (var tile in shelf.View.InventoryItemViews) tile.IsNew = marks.Exists(mark => IsSame(mark, tile.InventoryItem));
         }
     }
 
-    static ItemType? TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType;
+    private static ItemType? TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType;
 
-    static bool IsSame(in InventoryItem one, in InventoryItem other) => one.X == other.X && one.Y == other.Y && one.Config == other.Config;
+    private static bool IsSame(in InventoryItem one, in InventoryItem other) => one.X == other.X && one.Y == other.Y && one.Config == other.Config;
 }

@@ -7,15 +7,15 @@ namespace Draskel.Client;
 /// <summary>The items that had no room in the stash. The player moves them there by hand, puts them on, or scraps them.</summary>
 public sealed class StashViewNoSpace : Component
 {
-    const float WindowTop = 176, Foot = 136;
+    private const float WindowTop = 176, Foot = 136;
 
-    readonly InventoryView view = new() { lockDrop = true };
-    readonly JuicyButton scrapAll = new() { Icon = Icon.Tools };
+    private readonly InventoryView _view = new() { LockDrop = true };
+    private readonly JuicyButton _scrapAll = new() { Icon = Icon.Tools };
 
     /// <summary>No item is left here.</summary>
     public Notice OnEmpty { get; } = new();
 
-    static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
+    private static ClientInventory Overflow => PlayerDataManager.Instance!.Stash.Overflow;
 
     public static UiRect Build(At at)
     {
@@ -25,9 +25,9 @@ public sealed class StashViewNoSpace : Component
             panel, new Plate(), HudParts.Drawing(PaintWords),
             new UiRect("Window", At.Full(16, WindowTop, 16, Foot))
             {
-                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel.view },
+                new ScrollArea(), new ScrollBar(), new UiRect("Cells", At.Size(600, 600)) { panel._view },
             },
-            new UiRect("Scrap all", At.Bottom(0, 68, at.SizeDelta.X - 48, 88)) { panel.scrapAll },
+            new UiRect("Scrap all", At.Bottom(0, 68, at.SizeDelta.X - 48, 88)) { panel._scrapAll },
         };
     }
 
@@ -36,24 +36,24 @@ public sealed class StashViewNoSpace : Component
     {
         var worth = Worth();
         Overflow.RemoveAllInventory();
-        ResourceManager.Instance!.scraps.Add(worth);
+        ResourceManager.Instance!.Scraps.Add(worth);
         Sounds.Play("ui.sell");
         SaveManager.Instance?.TrySave();
     }
 
     protected override void OnCreated()
     {
-        scrapAll.Clicked.Subscribe(this, AskOrSell);
-        view.OnRepaint.Subscribe(this, _ => UpdatePrice());
+        _scrapAll.Clicked.Subscribe(this, AskOrSell);
+        _view.OnRepaint.Subscribe(this, _ => UpdatePrice());
     }
 
     protected override void OnEnabled()
     {
-        view.SetInventory(Overflow);
+        _view.SetInventory(Overflow);
         UpdatePrice();
     }
 
-    void AskOrSell()
+    private void AskOrSell()
     {
         var treasures = Overflow.InventoryItems.Count(Upgrades.IsDear);
         if (treasures == 0)
@@ -68,15 +68,15 @@ public sealed class StashViewNoSpace : Component
             SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
     }
 
-    static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));
+    private static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));
 
-    void UpdatePrice()
+    private void UpdatePrice()
     {
-        scrapAll.Caption = $"Scrap all for {Worth()}";
+        _scrapAll.Caption = $"Scrap all for {Worth()}";
         if (Overflow.InventoryItems.Count == 0) OnEmpty.Raise();
     }
 
-    static void PaintWords(Painter paint, Rect area)
+    private static void PaintWords(Painter paint, Rect area)
     {
         var disc = new Vector2(area.X + 60, area.Y + 60);
         var x = area.X + 112;

@@ -4,25 +4,25 @@ namespace Draskel.Client;
 public sealed class MissionTrackerUI : Component
 {
     /// <summary>At most this many missions are shown at once. More would reach the buttons below them at home.</summary>
-    const int MaxShown = 2;
+    private const int MaxShown = 2;
 
-    readonly List<MissionDisplayer> _displayersMission = [];
-    readonly bool isAtHome;
-    int shown;
+    private readonly List<MissionDisplayer> _displayersMission = [];
+    private readonly bool _isAtHome;
+    private int _shown;
 
     /// <summary>Inactive while there is no mission to show.</summary>
-    public UiRect _parentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
+    public UiRect ParentDisplayer { get; } = new UiRect("Rows", At.Full()).Inactive();
 
     /// <summary>How high all shown rows are together.</summary>
-    public float Height => _parentDisplayer.ActiveInTree ? (shown - 1) * MissionDisplayer.Step + MissionDisplayer.Height : 0;
+    public float Height => ParentDisplayer.ActiveInTree ? (_shown - 1) * MissionDisplayer.Step + MissionDisplayer.Height : 0;
 
-    MissionTrackerUI(bool isAtHome) => this.isAtHome = isAtHome;
+    private MissionTrackerUI(bool isAtHome) => _isAtHome = isAtHome;
 
     /// <summary><c>at</c>: the place of the first row.</summary>
     public static UiRect Build(At at, bool isAtHome)
     {
         var tracker = new MissionTrackerUI(isAtHome);
-        return new("Missions", at) { tracker, tracker._parentDisplayer };
+        return new("Missions", at) { tracker, tracker.ParentDisplayer };
     }
 
     protected override void OnCreated()
@@ -34,21 +34,21 @@ public sealed class MissionTrackerUI : Component
         MissionManager.OnRemoveCurrentStoryMission.Subscribe(this, OnMissionRemoved);
         GameManager.Instance!.OnStoryIndexSet.Subscribe(this, _ => Arrange());
         MultiplayerManager.OnLobbyStarted.Subscribe(this, ComeHome);
-        if (!isAtHome) SimulationEvents.SubscribeTrue<EventPlayerReadyToStartRaid>(this, _ => HideMissionInRaid());
+        if (!_isAtHome) SimulationEvents.SubscribeTrue<EventPlayerReadyToStartRaid>(this, _ => HideMissionInRaid());
     }
 
-    void OnMissionAdded(Mission mission)
+    private void OnMissionAdded(Mission mission)
     {
         if (!mission.TrackUI && !IsOfTheBoard(mission)) return;
         var row = new MissionDisplayer();
         _displayersMission.Add(row);
-        _parentDisplayer.Active = true;
-        _parentDisplayer.Add(row.Dress(At.Size(MissionDisplayer.Width, MissionDisplayer.Height)));
+        ParentDisplayer.Active = true;
+        ParentDisplayer.Add(row.Dress(At.Size(MissionDisplayer.Width, MissionDisplayer.Height)));
         row.Set(mission);
         Arrange();
     }
 
-    void OnMissionRemoved(Mission mission)
+    private void OnMissionRemoved(Mission mission)
     {
         if (_displayersMission.Find(row => row.MissionLink == mission) is not { } gone) return;
         _displayersMission.Remove(gone);
@@ -58,7 +58,7 @@ public sealed class MissionTrackerUI : Component
 
     /// <summary>Arranges the rows again. The end of a raid has reset the whole HUD, so all rows lie in the same place, with their titles over their
     /// icons.</summary>
-    void ComeHome()
+    private void ComeHome()
     {
         Node.Active = true;
         foreach (var row in _displayersMission) row.PlaceTitle();
@@ -66,27 +66,27 @@ public sealed class MissionTrackerUI : Component
     }
 
     /// <summary>Hides the missions during raids once the player has a raid behind him, won or lost: he knows what to do.</summary>
-    void HideMissionInRaid()
+    private void HideMissionInRaid()
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Game, PlayData.gameMode: not GameMode.FTUE }) return;
+        if (GameManager.Instance is not { CurrentState: GameManager.State.Game, PlayData.GameMode: not GameMode.FTUE }) return;
         if (PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed > 0) Node.Active = false;
     }
 
     /// <summary>Whether this mission is only shown at home, once all lessons are over.</summary>
-    bool IsOfTheBoard(Mission mission) => isAtHome && mission.Type == Mission.TypeMission.Normal;
+    private bool IsOfTheBoard(Mission mission) => _isAtHome && mission.Type == Mission.TypeMission.Normal;
 
-    void Arrange()
+    private void Arrange()
     {
-        shown = 0;
+        _shown = 0;
         var isStoryOver = GameManager.Instance!.Story.HasReached(Chapter.Over);
         foreach (var row in _displayersMission)
         {
-            var isShown = shown < MaxShown && (isStoryOver || !IsOfTheBoard(row.MissionLink!));
+            var isShown = _shown < MaxShown && (isStoryOver || !IsOfTheBoard(row.MissionLink!));
             row.Node.Active = isShown;
             if (!isShown) continue;
             var rect = (UiRect)row.Node;
-            rect.Anchored = rect.Anchored with { Y = -MissionDisplayer.Step * shown++ };
+            rect.Anchored = rect.Anchored with { Y = -MissionDisplayer.Step * _shown++ };
         }
-        _parentDisplayer.Active = shown > 0;
+        ParentDisplayer.Active = _shown > 0;
     }
 }

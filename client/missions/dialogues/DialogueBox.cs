@@ -9,11 +9,11 @@ namespace Draskel.Client;
 public sealed class DialogueBox : Component
 {
     public const float Width = 640, Height = 140;
-    const float NextDelay = .1f, Gap = 20;
+    private const float NextDelay = .1f, Gap = 20;
 
-    readonly UiRect speaker = new("Speaker"), words = new("Words"), next = new("Next");
-    string face = "";
-    float typedFor;
+    private readonly UiRect _speaker = new("Speaker"), _words = new("Words"), _next = new("Next");
+    private string _face = "";
+    private float _typedFor;
 
     /// <summary>How wide the text may be, and how many lines it may take.</summary>
     public static float Room => Width - Tray(Height).Right - 2 * Gap;
@@ -31,14 +31,14 @@ public sealed class DialogueBox : Component
     {
         DialogueTitle.Align = Corner.Left;
         DialogueTitle.Color = Theme.Own.Lighter(.2f);
-        speaker.Add(DialogueTitle);
-        words.Add(DialogueMessage);
-        words.Add(WritingEffect);
-        next.Add(HudParts.Drawing(PaintNext));
+        _speaker.Add(DialogueTitle);
+        _words.Add(DialogueMessage);
+        _words.Add(WritingEffect);
+        _next.Add(HudParts.Drawing(PaintNext));
         var box = new UiRect("Dialogue", at)
         {
             this, HudParts.Drawing(PaintGround), new UiRect("Press", At.Full()) { Pressed },
-            speaker, words, next,
+            _speaker, _words, _next,
         };
         Fit();
         return box;
@@ -51,20 +51,20 @@ public sealed class DialogueBox : Component
         var isLow = height < Height;
         var left = Tray(height).Right + Gap;
         var row = isLow ? 25 : 32;
-        speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
-        words.Place(At.Full(left, row + 14, Gap, isLow ? 6 : 18));
-        next.Place(At.TopRight(-120, -row, 200, 32));
+        _speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
+        _words.Place(At.Full(left, row + 14, Gap, isLow ? 6 : 18));
+        _next.Place(At.TopRight(-120, -row, 200, 32));
     }
 
     /// <summary>The area behind the face. Hats reach beyond it.</summary>
-    static Rect Tray(float height) => height < Height ? new(12, 20, 84, height - 30) : new(12, 12, 128, height - 24);
+    private static Rect Tray(float height) => height < Height ? new(12, 20, 84, height - 30) : new(12, 12, 128, height - 24);
 
     /// <summary><c>face</c>: the name of the speaker's picture, such as "face/jess".</summary>
     public void Say(string face, string speaker, string words)
     {
-        this.face = face;
+        _face = face;
         DialogueTitle.Value = speaker;
-        typedFor = 0;
+        _typedFor = 0;
 
         // Switches the text off and on again, so that the typing restarts even if the words are the same.
         DialogueMessage.Node.Active = false;
@@ -72,18 +72,18 @@ public sealed class DialogueBox : Component
         DialogueMessage.Node.Active = true;
     }
 
-    protected override void OnFrame() => typedFor = WritingEffect.IsDone ? typedFor + Clock.Delta : 0;
+    protected override void OnFrame() => _typedFor = WritingEffect.IsDone ? _typedFor + Clock.Delta : 0;
 
-    void PaintGround(Painter paint, Rect area)
+    private void PaintGround(Painter paint, Rect area)
     {
         paint.HighShadow(area, Theme.Wide);
         paint.Glass(area, Theme.Wide);
-        if (face != "") Portrait.Draw(paint, Tray(area.Height).Moved(area.X, area.Y), face);
+        if (_face != "") Portrait.Draw(paint, Tray(area.Height).Moved(area.X, area.Y), _face);
     }
 
-    void PaintNext(Painter paint, Rect area)
+    private void PaintNext(Painter paint, Rect area)
     {
-        var there = Easing.Share(typedFor, NextDelay, MotionTimes.Panel);
+        var there = Easing.Share(_typedFor, NextDelay, MotionTimes.Panel);
         if (there == 0 || !CanBePressed) return;
         using var faded = paint.Faded(there);
         var nudge = 4 * MathF.Sin(Clock.Time * MathF.Tau / 1.2f);

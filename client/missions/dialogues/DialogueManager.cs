@@ -5,28 +5,28 @@ namespace Draskel.Client;
 /// <summary>Shows the lines of dialogues in turn. Most screens end all of them when they open or close (<c>EndLinesFor</c>).</summary>
 public sealed class DialogueManager : Manager<DialogueManager>
 {
-    const float HideDelay = .05f;
+    private const float HideDelay = .05f;
 
-    readonly List<Dialogue> _queueDialogue = [];
-    PositionDialogue previousPosition = PositionDialogue.NONE;
+    private readonly List<Dialogue> _queueDialogue = [];
+    private PositionDialogue _previousPosition = PositionDialogue.None;
 
     /// <summary>True: the first line hasn't begun yet, since something else has the player's attention.</summary>
-    bool isHeld;
+    private bool _isHeld;
 
-    static DialogueUIManager Boxes => DialogueUIManager.Instance!;
+    private static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
-    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } or { IsMenuOpen: true };
+    private static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIconeOngoing: true } or { IsMenuOpen: true };
 
     /// <summary>Whether the splash screen still covers everything. Missions may begin with the game, and start a dialogue behind the splash screen.</summary>
-    static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
+    private static bool IsBehindSplash => InitializationManager.Instance is { SplashCanvas.Active: true };
 
     /// <summary>The first line in the queue, which is shown or waits to be shown. Null: nobody speaks.</summary>
     public Dialogue? Current => _queueDialogue.Count > 0 ? _queueDialogue[0] : null;
 
-    /// <summary><c>SkipPrevious</c>: the line replaces all others, the one that is shown and those that wait for their turn.</summary>
-    public void DisplayDialogue(Dialogue dialogue, bool SkipPrevious)
+    /// <summary><c>skipPrevious</c>: the line replaces all others, the one that is shown and those that wait for their turn.</summary>
+    public void DisplayDialogue(Dialogue dialogue, bool skipPrevious)
     {
-        if (SkipPrevious) ForceCleanLastDialogues();
+        if (skipPrevious) ForceCleanLastDialogues();
         _queueDialogue.Add(dialogue);
         if (_queueDialogue.Count == 1) Show(dialogue);
     }
@@ -46,7 +46,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         }
 
         // If a dialogue that fills the screen follows other lines, it would disturb the player. It is shown in the small box instead, page by page.
-        if (next.fullScreen)
+        if (next.FullScreen)
         {
             _queueDialogue.RemoveAt(0);
             _queueDialogue.InsertRange(0, PagesOf(next));
@@ -70,8 +70,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
         Dialogue[] dropped = [.. _queueDialogue];
         _queueDialogue.Clear();
         CheckEndDialogue();
-        var hasBegun = !isHeld;
-        isHeld = false;
+        var hasBegun = !_isHeld;
+        _isHeld = false;
         for (var i = 0; i < dropped.Length; i++)
         {
             if (i > 0 || !hasBegun) this.Raise(dropped[i].OnDialogueStart);
@@ -90,8 +90,8 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     public void HideDialogueUI()
     {
-        Boxes.HideDialogue(previousPosition);
-        previousPosition = PositionDialogue.NONE;
+        Boxes.HideDialogue(_previousPosition);
+        _previousPosition = PositionDialogue.None;
     }
 
     protected override void OnCreated()
@@ -101,7 +101,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
         UIScreen.OnClose.Subscribe(this, EndLinesFor);
         MissionManager.OnDialogue.Subscribe(this, dialogue =>
         {
-            DisplayDialogue(dialogue, SkipPrevious: true);
+            DisplayDialogue(dialogue, skipPrevious: true);
 
             // Drops a line that is meant for home if the player is already leaving for a raid.
             if (GameManager.IsAtHome && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
@@ -113,41 +113,41 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     protected override void OnFrame()
     {
-        if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
+        if (_isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
     /// <summary>Ends all lines when a screen opens or closes. Lines are kept while the splash screen covers everything, and lines that wait are kept if the
     /// screen pauses the game.</summary>
-    void EndLinesFor(UIScreen screen)
+    private void EndLinesFor(UIScreen screen)
     {
-        if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();
+        if (!IsBehindSplash && !(_isHeld && screen.PauseGameInSolo)) ForceHideDialogue();
     }
 
-    static IEnumerable<Dialogue> PagesOf(Dialogue talk)
+    private static IEnumerable<Dialogue> PagesOf(Dialogue talk)
     {
-        for (var page = 0; page < talk.texts.Length; page++)
+        for (var page = 0; page < talk.Texts.Length; page++)
             yield return talk with
             {
-                fullScreen = false, text = talk.texts[page], OnDialogueStart = page == 0 ? talk.OnDialogueStart : null!,
-                OnDialogueEnd = page == talk.texts.Length - 1 ? talk.OnDialogueEnd : null!,
+                FullScreen = false, Text = talk.Texts[page], OnDialogueStart = page == 0 ? talk.OnDialogueStart : null!,
+                OnDialogueEnd = page == talk.Texts.Length - 1 ? talk.OnDialogueEnd : null!,
             };
     }
 
-    void Show(in Dialogue line)
+    private void Show(in Dialogue line)
     {
-        isHeld = IsStageTaken;
-        if (isHeld) return;
+        _isHeld = IsStageTaken;
+        if (_isHeld) return;
         this.Raise(line.OnDialogueStart);
         var speaker = GameAssets.Only<DialogueData>().GetSpeaker(line.Speaker);
-        if (line.fullScreen)
+        if (line.FullScreen)
         {
             DialogueUIFullManager.Instance!.ShowDialogue(speaker, line);
             return;
         }
 
         CancelInvoke(HideDialogueUI);
-        if (previousPosition != PositionDialogue.NONE && previousPosition != line.Position) Boxes.HideDialogue(previousPosition);
-        previousPosition = line.Position;
+        if (_previousPosition != PositionDialogue.None && _previousPosition != line.Position) Boxes.HideDialogue(_previousPosition);
+        _previousPosition = line.Position;
         Boxes.ShowDialogue(speaker, line, wordPerWord: true);
 
         // Removes the last line's subscription first, so that the handler runs only once for each line.

@@ -11,16 +11,16 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     public const float Room = Width - 2 * Margin;
     public const int Lines = 3;
 
-    const float delayBetweenTap = 1, Width = 1100, PageHeight = 220, Margin = 32;
+    private const float DelayBetweenTap = 1, Width = 1100, PageHeight = 220, Margin = 32;
 
-    readonly UiRect _exitButton = new("Exit", At.Bottom(0, 90, 360, 88)), _nextButton = new("Next", At.Bottom(0, 90, 360, 88));
-    readonly UiRect _parentPreviousDialogue = new("Before", At.Middle(0, 250, Width, 420));
-    readonly Text _SpeakerText = HudParts.Label(Theme.Title), _dialogueText = new() { Style = Theme.Body, HitTarget = false };
-    readonly List<PreviousDialogueUI> _previousDialogueUIs = [];
-    readonly Button _overLay = new() { TakesRing = false };
-    UiRect _parent = null!;
-    Dialogue _currentDialogue;
-    int currentIndexText;
+    private readonly UiRect _exitButton = new("Exit", At.Bottom(0, 90, 360, 88)), _nextButton = new("Next", At.Bottom(0, 90, 360, 88));
+    private readonly UiRect _parentPreviousDialogue = new("Before", At.Middle(0, 250, Width, 420));
+    private readonly Text _speakerText = HudParts.Label(Theme.Title), _dialogueText = new() { Style = Theme.Body, HitTarget = false };
+    private readonly List<PreviousDialogueUI> _previousDialogueUIs = [];
+    private readonly Button _overLay = new() { TakesRing = false };
+    private UiRect _parent = null!;
+    private Dialogue _currentDialogue;
+    private int _currentIndexText;
 
     public static UiRect Build()
     {
@@ -34,7 +34,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
             new Plate(Ground.Dim), new UiRect("Press", At.Full()) { manager._overLay }, manager._parentPreviousDialogue,
             new UiRect("Page", At.Middle(0, -100, Width, PageHeight))
             {
-                new Plate(), new UiRect("Speaker", At.Top(0, -44, Room, 48)) { manager._SpeakerText },
+                new Plate(), new UiRect("Speaker", At.Top(0, -44, Room, 48)) { manager._speakerText },
                 new UiRect("Words", At.Full(Margin, 76, Margin, 20)) { manager._dialogueText },
             },
             manager._exitButton, manager._nextButton,
@@ -45,9 +45,9 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue)
     {
         _currentDialogue = dialogue;
-        currentIndexText = 0;
+        _currentIndexText = 0;
         _parent.Active = true;
-        _SpeakerText.Value = speaker.Name ?? "";
+        _speakerText.Value = speaker.Name ?? "";
         foreach (var page in _previousDialogueUIs) page.Node.Destroy();
         _previousDialogueUIs.Clear();
         ShowPage();
@@ -57,14 +57,14 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     public void CanInteract()
     {
         _overLay.Interactable = true;
-        var isLast = currentIndexText == _currentDialogue.texts.Length - 1;
+        var isLast = _currentIndexText == _currentDialogue.Texts.Length - 1;
         _exitButton.Active = isLast;
         _nextButton.Active = !isLast;
     }
 
     public void NextDialogue()
     {
-        if (++currentIndexText >= _currentDialogue.texts.Length)
+        if (++_currentIndexText >= _currentDialogue.Texts.Length)
         {
             HideDialogue();
             return;
@@ -72,7 +72,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 
         var before = new PreviousDialogueUI();
         _parentPreviousDialogue.Add(before.Dress(Width));
-        before.Init(_currentDialogue.texts[currentIndexText - 1]);
+        before.Init(_currentDialogue.Texts[_currentIndexText - 1]);
         _previousDialogueUIs.Add(before);
         ShowPage();
     }
@@ -83,21 +83,21 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         this.Raise(_currentDialogue.OnDialogueEnd);
     }
 
-    void ShowPage()
+    private void ShowPage()
     {
-        _dialogueText.Value = _currentDialogue.texts[currentIndexText];
+        _dialogueText.Value = _currentDialogue.Texts[_currentIndexText];
         _overLay.Interactable = false;
         _exitButton.Active = false;
         _nextButton.Active = false;
         CancelInvoke(CanInteract);
-        Invoke(CanInteract, delayBetweenTap);
+        Invoke(CanInteract, DelayBetweenTap);
     }
 }
 
 /// <summary>A page that the player has read.</summary>
-sealed class PreviousDialogueUI : Component
+internal sealed class PreviousDialogueUI : Component
 {
-    readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    private readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
     public UiRect Dress(float width) => new("Before", At.Size(width, 96)) { this, new Plate(Ground.Glass), _textCurrentDialogue };
 

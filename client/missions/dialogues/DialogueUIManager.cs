@@ -5,9 +5,9 @@ namespace Draskel.Client;
 /// <summary>Shows lines in a box on the left or on the right. The box slides in for a new speaker.</summary>
 public sealed class DialogueUIManager : Manager<DialogueUIManager>
 {
-    const float UsualSeconds = 7, SlideSeconds = .5f, Aside = 1000, MessageDelay = .15f;
+    private const float UsualSeconds = 7, SlideSeconds = .5f, Aside = 1000, MessageDelay = .15f;
 
-    sealed class DialogueData_UI(PositionDialogue position, At usual)
+    private sealed class DialogueDataUI(PositionDialogue position, At usual)
     {
         public PositionDialogue Position => position;
         public DialogueBox Box { get; } = new();
@@ -37,11 +37,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         /// would slide away over what the player reads.</summary>
         public bool IsInTheWay => DialogueRect.AnchorMin != Room.Min;
 
-        At Room => UIManager.Instance?.GetVisibleScreen() switch
+        private At Room => UIManager.Instance?.GetVisibleScreen() switch
         {
-            EndScreen => corner,
+            EndScreen => Corner,
             { FillsWindow: true } => Client.MenuBackdrop.Words,
-            { ShowsHealth: true } => aboveBackpack,
+            { ShowsHealth: true } => AboveBackpack,
             _ => usual,
         };
 
@@ -57,33 +57,33 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     /// <summary>How far below the screen's upper edge the box stands in a raid. It is right below the counters: further down, it would cover the
     /// fight.</summary>
-    const float TopInRaid = 158;
+    private const float TopInRaid = 158;
 
     // Where the two boxes stand if no screen is open. Their heights only count at home, where the right box stands below the player's money. In a raid,
     // `HudLayout` sets the heights: see `TopInRaid`.
-    readonly DialogueData_UI[] DialogueDatas =
+    private readonly DialogueDataUI[] _dialogueDatas =
     [
         new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
     ];
 
     // Where the box stands while the backpack is open, and at the end of a raid.
-    static readonly At aboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
-    static readonly At corner = At.BottomLeft(350, 68, DialogueBox.Width, MenuBackdrop.Top - 8);
+    private static readonly At AboveBackpack = At.TopLeft(350, -78, DialogueBox.Width, DialogueBox.Height);
+    private static readonly At Corner = At.BottomLeft(350, 68, DialogueBox.Width, MenuBackdrop.Top - 8);
 
-    DialogueData.Speaker previousSpeaker = new() { NameEnum = SpeakerName.NONE };
+    private DialogueData.Speaker _previousSpeaker = new() { NameEnum = SpeakerName.None };
 
     /// <summary>A line was shown for its whole time.</summary>
     public Notice OnDialogueComplete { get; } = new();
 
     /// <summary>Seconds. How long it takes at most to type a letter.</summary>
-    public float _intervalMaxWords { get; init; } = .025f;
+    public float IntervalMaxWords { get; init; } = .025f;
 
     public static UiRect Build()
     {
         var manager = new DialogueUIManager();
         var layer = new UiRect("Dialogues", At.Full()) { new Canvas { SortingOrder = SortingOrders.Dialogue }, manager };
-        foreach (var data in manager.DialogueDatas)
+        foreach (var data in manager._dialogueDatas)
         {
             layer.Add(data.Dress());
             data.Box.Pressed.Clicked.Subscribe(manager, static () => DialogueManager.Instance?.DisplayNextDialogue());
@@ -94,7 +94,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     protected override void OnStarted()
     {
         if (HUDManager.Instance?.HudLayout is not { } layout) return;
-        foreach (var data in DialogueDatas)
+        foreach (var data in _dialogueDatas)
         {
             if (data.IsLeft) layout.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
             else layout.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
@@ -103,10 +103,10 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue, bool wordPerWord)
     {
-        if (Array.Find(DialogueDatas, data => data.Position == dialogue.Position) is not { } data) return;
+        if (Array.Find(_dialogueDatas, data => data.Position == dialogue.Position) is not { } data) return;
         var seconds = dialogue.NoTimer || dialogue.Timer == 0 ? UsualSeconds : dialogue.Timer.ToFloat();
-        var isNew = speaker.NameEnum != previousSpeaker.NameEnum || !data.DialogueRect.Active;
-        previousSpeaker = speaker;
+        var isNew = speaker.NameEnum != _previousSpeaker.NameEnum || !data.DialogueRect.Active;
+        _previousSpeaker = speaker;
         data.FindRoom();
         data.DialogueSequence?.Kill();
         data.X = isNew ? data.Out : data.PositionInitialeDialogue.X;
@@ -115,32 +115,32 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         // In a raid, presses go through the box, since the player wants to shoot at what stands behind it.
         data.Box.CanBePressed = GameManager.IsAtHome;
         data.Box.WritingEffect.Enabled = wordPerWord;
-        data.Box.WritingEffect.delayBetweenLetters = Math.Min(seconds / Math.Max(1, dialogue.text.Length), _intervalMaxWords);
+        data.Box.WritingEffect.DelayBetweenLetters = Math.Min(seconds / Math.Max(1, dialogue.Text.Length), IntervalMaxWords);
         data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", "");
 
         var steps = data.DialogueSequence = Tweens.Sequence();
         if (isNew) steps.Append(Slide(data, data.PositionInitialeDialogue.X).Ease(Ease.OutBack));
-        steps.Interval(MessageDelay).Callback(() => data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", dialogue.text))
+        steps.Interval(MessageDelay).Callback(() => data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", dialogue.Text))
             .Interval(seconds).Callback(() =>
             {
                 if (!dialogue.NoTimer) OnDialogueComplete.Raise();
             });
     }
 
-    /// <summary>Hides the box at this position. <c>NONE</c>: hides both boxes.</summary>
+    /// <summary>Hides the box at this position. <c>None</c>: hides both boxes.</summary>
     public void HideDialogue(PositionDialogue position)
     {
-        foreach (var data in DialogueDatas)
+        foreach (var data in _dialogueDatas)
         {
-            if (position != PositionDialogue.NONE && data.Position != position) continue;
+            if (position != PositionDialogue.None && data.Position != position) continue;
             data.DialogueSequence?.Kill();
             if (data.IsInTheWay) data.DialogueRect.Active = false;
             if (!data.DialogueRect.Active) continue;
             data.DialogueSequence = Tweens.Sequence().Append(Slide(data, data.Out).Ease(Ease.InBack))
                 .Callback(() => data.DialogueRect.Active = false);
         }
-        if (position != PositionDialogue.NONE) previousSpeaker = new() { NameEnum = SpeakerName.NONE };
+        if (position != PositionDialogue.None) _previousSpeaker = new() { NameEnum = SpeakerName.None };
     }
 
-    static Tween Slide(DialogueData_UI data, float to) => Tweens.To(data.DialogueRect, () => data.X, x => data.X = x, to, SlideSeconds);
+    private static Tween Slide(DialogueDataUI data, float to) => Tweens.To(data.DialogueRect, () => data.X, x => data.X = x, to, SlideSeconds);
 }

@@ -3,22 +3,22 @@ namespace Draskel.Client;
 /// <summary>Types the text on the same node letter by letter, whenever the text changes. Tags are never typed.</summary>
 public sealed class TypeWritingEffect : Component
 {
-    Text text = null!;
-    string currentText = "";
-    Coroutine? typing;
+    private Text _text = null!;
+    private string _currentText = "";
+    private Coroutine? _typing;
 
-    public float delayBetweenLetters { get; set; } = .025f;
-    public float delayStartDisplay { get; set; }
+    public float DelayBetweenLetters { get; set; } = .025f;
+    public float DelayStartDisplay { get; set; }
 
     /// <summary>All letters of the text are shown.</summary>
     public bool IsDone { get; private set; }
 
-    protected override void OnCreated() => text = Node.Get<Text>()!;
+    protected override void OnCreated() => _text = Node.Get<Text>()!;
 
     protected override void OnEnabled()
     {
         Clear();
-        Text.Changed.Subscribe(this, ON_TEXT_CHANGED);
+        Text.Changed.Subscribe(this, OnTextChanged);
     }
 
     /// <summary>Shows the whole text at once, for as long as the effect is disabled.</summary>
@@ -26,45 +26,45 @@ public sealed class TypeWritingEffect : Component
     {
         Clear();
         CancelInvoke(DisplayTextLetterByLetter);
-        text.MaxVisible = int.MaxValue;
+        _text.MaxVisible = int.MaxValue;
         IsDone = true;
-        currentText = "";
-        Text.Changed.Unsubscribe(ON_TEXT_CHANGED);
+        _currentText = "";
+        Text.Changed.Unsubscribe(OnTextChanged);
     }
 
-    void ON_TEXT_CHANGED(Text changed)
+    private void OnTextChanged(Text changed)
     {
-        if (changed != text || text.Value == currentText) return;
+        if (changed != _text || _text.Value == _currentText) return;
         Clear();
         CancelInvoke(DisplayTextLetterByLetter);
-        if (delayStartDisplay > 0) Invoke(DisplayTextLetterByLetter, delayStartDisplay);
+        if (DelayStartDisplay > 0) Invoke(DisplayTextLetterByLetter, DelayStartDisplay);
         else DisplayTextLetterByLetter();
     }
 
-    void Clear()
+    private void Clear()
     {
-        Stop(typing);
-        text.MaxVisible = 0;
+        Stop(_typing);
+        _text.MaxVisible = 0;
         IsDone = false;
     }
 
-    void DisplayTextLetterByLetter()
+    private void DisplayTextLetterByLetter()
     {
-        currentText = text.Value;
-        Stop(typing);
-        typing = Run(TypingSequence());
+        _currentText = _text.Value;
+        Stop(_typing);
+        _typing = Run(TypingSequence());
     }
 
     /// <summary>Waits by the clock, not by frames: a letter may take less than a frame.</summary>
-    IEnumerator<Wait> TypingSequence()
+    private IEnumerator<Wait> TypingSequence()
     {
-        var count = text.CharacterCount;
+        var count = _text.CharacterCount;
         var next = Clock.Time;
         for (var i = 0; i <= count; i++)
         {
-            text.MaxVisible = i;
+            _text.MaxVisible = i;
             if (i % 2 == 0) AudioManager.Instance?.PlayTypeWritingAudioClip();
-            next += delayBetweenLetters;
+            next += DelayBetweenLetters;
             while (Clock.Time < next) yield return Wait.Frame;
         }
         IsDone = true;

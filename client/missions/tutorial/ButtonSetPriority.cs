@@ -6,11 +6,11 @@ namespace Draskel.Client;
 public sealed class ButtonSetPriority : Component
 {
     /// <summary>How much room the hand takes to the right of the point where it taps.</summary>
-    const float HandToTheRight = 104;
+    private const float HandToTheRight = 104;
 
-    readonly List<Canvas> layers = [];
-    UiRect? _fingerTuto, ring;
-    bool isTuto;
+    private readonly List<Canvas> _layers = [];
+    private UiRect? _fingerTuto, _ring;
+    private bool _isTuto;
 
     public HUDManager.ButtonType? Type { get; init; }
 
@@ -21,16 +21,16 @@ public sealed class ButtonSetPriority : Component
     public bool HasPriority { get; private set; }
 
     /// <summary>The button is pointed out now. Of all other buttons, at most <c>Companion</c> and the one for the settings can be pressed.</summary>
-    public bool IsShown => ring != null;
+    public bool IsShown => _ring != null;
 
-    UiRect Rectangle => (UiRect)Node;
+    private UiRect Rectangle => (UiRect)Node;
 
     /// <summary>Whether the button's screen is in front, and nothing else covers the button.</summary>
-    bool CanBePressed
+    private bool CanBePressed
     {
         get
         {
-            if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } screens) return false;
+            if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlockObj.Active: false } screens) return false;
             return screens.GetVisibleScreen() == Node.InParents<UIScreen>() && Node.InChildren<Button>() is { Interactable: true };
         }
     }
@@ -38,7 +38,7 @@ public sealed class ButtonSetPriority : Component
     public void SetPriority(bool priority, bool isTuto)
     {
         HasPriority = priority;
-        this.isTuto = isTuto;
+        _isTuto = isTuto;
         if (!priority) Hide();
     }
 
@@ -59,7 +59,7 @@ public sealed class ButtonSetPriority : Component
         if (IsShown) Surround();
     }
 
-    void Show()
+    private void Show()
     {
         var screens = UIManager.Instance!;
         screens.BlockRaycastTUTO(true);
@@ -69,42 +69,42 @@ public sealed class ButtonSetPriority : Component
         // The settings button can still be pressed, for a player who wants to turn down the sound or to leave the game.
         if (Node.InParents<UIScreen>() == null) Lift(HUDManager.Instance!.SettingsButton);
 
-        var blocker = (UiRect)screens.RaycastBlock_TUTO;
-        blocker.Add(ring = Spotlight.Ring(At.Full()));
+        var blocker = (UiRect)screens.RaycastBlockTuto;
+        blocker.Add(_ring = Spotlight.Ring(At.Full()));
         Surround();
-        if (!isTuto) return;
+        if (!_isTuto) return;
 
         // The hand taps on the button's right end, so that it lies beside the words, but not beyond the window's edge.
-        var room = blocker.Size.X / 2 - ring.Anchored.X - HandToTheRight;
+        var room = blocker.Size.X / 2 - _ring.Anchored.X - HandToTheRight;
         Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
 
         // Gives the hand a canvas of its own, so that it isn't cut off at the edge of a list.
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 
-    void Surround()
+    private void Surround()
     {
-        var (place, size) = (((UiRect)ring!.Parent!).ToLocal(Rectangle.Position), Rectangle.Size);
-        ring.Place(At.Middle(place.X, place.Y, size.X, size.Y));
+        var (place, size) = (((UiRect)_ring!.Parent!).ToLocal(Rectangle.Position), Rectangle.Size);
+        _ring.Place(At.Middle(place.X, place.Y, size.X, size.Y));
     }
 
-    void Lift(Node button)
+    private void Lift(Node button)
     {
         var layer = button.Add<Canvas>();
         layer.OverrideSorting = true;
         layer.LeavesScreen = true;
         layer.SortingOrder = SortingOrders.Highlight;
-        layers.Add(layer);
+        _layers.Add(layer);
     }
 
-    void Hide()
+    private void Hide()
     {
         if (!IsShown) return;
-        ring!.Destroy();
+        _ring!.Destroy();
         _fingerTuto?.Destroy();
-        foreach (var layer in layers) layer.Node.Remove(layer);
-        layers.Clear();
-        ring = null;
+        foreach (var layer in _layers) layer.Node.Remove(layer);
+        _layers.Clear();
+        _ring = null;
         _fingerTuto = null;
         UIManager.Instance?.BlockRaycastTUTO(false);
     }

@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // The lessons on the screens of the headquarters.
 public sealed partial class FTUEDialogueMissionManager
 {
-    const float ShopPatience = 15;
+    private const float ShopPatience = 15;
 
-    UiRect? _fingerTuto;
-    SlotItemShopUI? slotItem;
+    private UiRect? _fingerTuto;
+    private SlotItemShopUI? _slotItem;
 
     public void StartDisplayTutoOnWeapon() => PointInStash(ItemType.Weapon);
     public void StartDisplayTutoOnArmor() => PointInStash(ItemType.Armor);
@@ -16,8 +16,8 @@ public sealed partial class FTUEDialogueMissionManager
     public void TryShowDialogueFirstLoadout()
     {
         if (IsOff || Chapter != Loadout) return;
-        if (!WearsBestWeapon) Check(Script.missionWeaponEquip);
-        else if (CanPutOnVest) Check(Script.missionArmorEquip);
+        if (!WearsBestWeapon) Check(Script.MissionWeaponEquip);
+        else if (CanPutOnVest) Check(Script.MissionArmorEquip);
         else QuitLoadout();
     }
 
@@ -27,71 +27,71 @@ public sealed partial class FTUEDialogueMissionManager
         if (IsOff) return;
         switch ((ItemType)itemType)
         {
-            case ItemType.Armor: Say(Script.dialogueFirstArmorLoadout, first: true); break;
-            case ItemType.Passive: Say(Script.dialogueFirstGearLoadout, first: true); break;
-            case ItemType.QuickActionItem: Say(Script.dialogueFirstItemLoadout, first: true); break;
+            case ItemType.Armor: Say(Script.DialogueFirstArmorLoadout, first: true); break;
+            case ItemType.Passive: Say(Script.DialogueFirstGearLoadout, first: true); break;
+            case ItemType.QuickActionItem: Say(Script.DialogueFirstItemLoadout, first: true); break;
         }
     }
 
     public void TryShopTutorial()
     {
         if (IsOff || Chapter != Shopping || ShopManager.Instance is not { Shop.PlayTutoShop: true }) return;
-        slotItem = Deals?.GetFreeItem();
-        if (slotItem is not { Slot.state: ItemSlotShop.StateSlot.Available, Node.Active: true })
+        _slotItem = Deals?.GetFreeItem();
+        if (_slotItem is not { Slot.State: ItemSlotShop.StateSlot.Available, Node.Active: true })
         {
             // Skips the lesson about the free item: the player has taken the item already, or there is none today.
             CollectFreeItem();
             return;
         }
-        Say(Script._shopDialogueEntry, first: true);
-        ShowFreeItem(slotItem);
+        Say(Script.ShopDialogueEntry, first: true);
+        ShowFreeItem(_slotItem);
         LockItems(true);
     }
 
     /// <summary>Whether the player wears the best weapon that he owns. He may do so before the lesson: he has brought the weapon home from a raid, or closed
     /// the game in the middle of the lesson.</summary>
-    static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
+    private static bool WearsBestWeapon => Q.IsRunning && Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon)) is > 0 and var worn
         && PlayerDataManager.Instance!.Stash.WeaponInventory.InventoryItems.All(weapon => Worth(weapon) <= worn);
 
-    static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
+    private static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
         && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull()
         && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
 
-    static int Worth(in InventoryItem item) =>
+    private static int Worth(in InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
 
-    static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
+    private static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
 
-    void OnScreenOpened(UIScreen screen)
+    private void OnScreenOpened(UIScreen screen)
     {
         // These lessons start a moment later, since a screen that opens ends all lines of dialogue first.
         if (screen is PlayerStashScreen) Invoke(TryShowDialogueFirstLoadout, 0);
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
         // The player has pressed "Play", so he needn't be asked to. If he closes this screen, he is asked again.
-        else if (screen is HelperFTUR_Screen) EndSteps();
+        else if (screen is HelperFTURScreen) EndSteps();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
-        else if (screen is InventoryScreen { _otherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
+        else if (screen is InventoryScreen { OtherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
 
     /// <summary>Equips a player who has left his first raid: he comes home with empty hands, and can press nothing but "Play".</summary>
-    static IEnumerator<Wait> EquipEmptyHanded()
+    private static IEnumerator<Wait> EquipEmptyHanded()
     {
         yield return Wait.Until(static () => IsInHeadquarters && Q.IsRunning && Q.FP.Exists(Q.Me));
         if (EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
             PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
 
-    void PointInStash(ItemType type)
+    private void PointInStash(ItemType type)
     {
         Screens.GetScreen<PlayerStashScreen>()?.StashView.OpenInventory(type);
-        Stop(waiting);
-        waiting = Run(PointAtBest(type));
+        Stop(_waiting);
+        _waiting = Run(PointAtBest(type));
     }
 
-    IEnumerator<Wait> PointAtBest(ItemType type)
+    private IEnumerator<Wait> PointAtBest(ItemType type)
     {
         InventoryItemView? best = null;
         yield return Wait.Until(() => (best = FindBest(type)) != null);
@@ -100,18 +100,18 @@ public sealed partial class FTUEDialogueMissionManager
         InventoryHandler.OnInventoryItemViewEquipped.Subscribe(this, HideTutoOnWeapon);
     }
 
-    static InventoryItemView? FindBest(ItemType type) => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
+    private static InventoryItemView? FindBest(ItemType type) => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
         ? stash.StashView.ViewOf(type)?.InventoryItemViews.MaxBy(static tile => Worth(tile.InventoryItem))
         : null;
 
-    void HideTutoOnWeapon(InventoryItemView moved)
+    private void HideTutoOnWeapon(InventoryItemView moved)
     {
         InventoryHandler.OnInventoryItemViewAutoTransfer.Unsubscribe(HideTutoOnWeapon);
         InventoryHandler.OnInventoryItemViewEquipped.Unsubscribe(HideTutoOnWeapon);
         HideFinger();
     }
 
-    void ShowFreeItem(SlotItemShopUI slot)
+    private void ShowFreeItem(SlotItemShopUI slot)
     {
         PointAt(slot.BuyButton.Node, At.Full());
         ShopManager.OnItemBuy.Unsubscribe(CollecyFreeItemEvent);
@@ -119,16 +119,16 @@ public sealed partial class FTUEDialogueMissionManager
     }
 
     /// <summary>Locks all daily deals except the free one, and the ways to other screens.</summary>
-    void LockItems(bool locked)
+    private void LockItems(bool locked)
     {
         foreach (var slot in Deals?.Slots.Skip(1) ?? [])
-            slot.IsLocked = locked && slot.Slot?.Item.Config != slotItem?.Slot?.Item.Config;
+            slot.IsLocked = locked && slot.Slot?.Item.Config != _slotItem?.Slot?.Item.Config;
         Screens.GetScreen<ShopUI>()?.HideForTuto(locked);
     }
 
-    void CollecyFreeItemEvent(InventoryItem item, bool equipped)
+    private void CollecyFreeItemEvent(InventoryItem item, bool equipped)
     {
-        if (slotItem?.Slot is not { } free)
+        if (_slotItem?.Slot is not { } free)
         {
             Log.Error("SlotItem is null");
             return;
@@ -138,33 +138,33 @@ public sealed partial class FTUEDialogueMissionManager
         CollectFreeItem();
     }
 
-    void CollectFreeItem()
+    private void CollectFreeItem()
     {
         HideFinger();
         LockItems(false);
-        Check(Script._shopDialogueLeave);
+        Check(Script.ShopDialogueLeave);
     }
 
     /// <summary>Waits for the shop, which opens with the player's second level. If it stays shut, the story goes on without it.</summary>
-    IEnumerator<Wait> AskIntoShop()
+    private IEnumerator<Wait> AskIntoShop()
     {
         var until = Clock.Time + ShopPatience;
         yield return Wait.Until(() => IsCalm && (IsShopOpen || Clock.Time > until));
         if (IsOff || Chapter != Shopping) yield break;
-        if (IsShopOpen) Check(Script._shopDialogueOpen);
+        if (IsShopOpen) Check(Script.ShopDialogueOpen);
         else SetIndexStory((int)Over);
     }
 
-    static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };
+    private static bool IsShopOpen => HUDManager.Instance?.TutorialButton(HUDManager.ButtonType.ShopButton) is { Node.ActiveInTree: true };
 
-    static bool IsMissionBoardOpen => BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
-        && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID);
+    private static bool IsMissionBoardOpen => BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
+        && buildings.IsOpen(BuildingsManager.BuildingMissionBoardId);
 
-    IEnumerator<Wait> AskToBattlePass()
+    private IEnumerator<Wait> AskToBattlePass()
     {
         yield return Wait.Seconds(1);
         yield return Wait.Until(static () => IsInHeadquarters && IsCalm && BattlePassManager.Instance != null && IsMissionBoardOpen);
-        if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);
+        if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script.OpenBattlePassMission);
     }
 
     /// <summary>Points at the first reward that can be collected, if there is one.</summary>
@@ -175,7 +175,7 @@ public sealed partial class FTUEDialogueMissionManager
     }
 
     /// <summary>The lesson ends even if the player has collected nothing: the rewards wait for him.</summary>
-    void EndLessonOfPass()
+    private void EndLessonOfPass()
     {
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
         Task?.CancelMission();
@@ -183,17 +183,17 @@ public sealed partial class FTUEDialogueMissionManager
 
     /// <summary>Lets a hand point at the next map in <c>maps</c>, the open list of raids. Null: the list isn't open, and the hand points at the button that
     /// opens it.</summary>
-    void PointAtNextMap(RaidSelectionScreen? maps)
+    private void PointAtNextMap(RaidSelectionScreen? maps)
     {
         if (Chapter != NextMap || IsTakenAlong) return;
         var place = maps == null ? Scenes.Find<SelectedPlayDataDisplay>()?.Node
-            : maps.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked)?.Node;
+            : maps.RaidCards.LastOrDefault(static card => card.Status == RaidCard.CardStatus.Unlocked)?.Node;
 
         // At home, the hand is moved aside. Otherwise, its palm would lie on "Play".
         if (place != null) PointAt(place, At.Full(), maps == null ? new(130, 30) : default);
     }
 
-    void PointAt(Node thing, At at, Vector2 tip = default)
+    private void PointAt(Node thing, At at, Vector2 tip = default)
     {
         HideFinger();
         _fingerTuto = Spotlight.Hand(at, tip);
@@ -204,7 +204,7 @@ public sealed partial class FTUEDialogueMissionManager
         thing.Add(_fingerTuto);
     }
 
-    void HideFinger()
+    private void HideFinger()
     {
         _fingerTuto?.Destroy();
         _fingerTuto = null;

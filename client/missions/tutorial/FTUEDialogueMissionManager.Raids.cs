@@ -3,21 +3,21 @@ namespace Draskel.Client;
 // Explains what new players need before, in and after their first raids, and tracks how far they come.
 public sealed partial class FTUEDialogueMissionManager
 {
-    const float DialogueDelay = .2f;
-    const string KeyCardPreference = "explained_key_card";
+    private const float DialogueDelay = .2f;
+    private const string KeyCardPreference = "explained_key_card";
 
     /// <summary>Explains to a new player how to get out of a raid. True: a screen with the explanation has opened, and leads on into the raid.</summary>
     public bool DisplayInfoRaid() =>
-        Explain(Chapter == Script._indexStoryForExtractInfo, HelperFTUR_Screen.TypeHelper.Extract, "Display Tuto Raid");
+        Explain(Chapter == Script.IndexStoryForExtractInfo, HelperFTURScreen.TypeHelper.Extract, "Display Tuto Raid");
 
     /// <summary>Explains the keycard once, when the player can first look for one. If friends have taken him to their maps before, that may be late in the
     /// story.</summary>
     public bool DisplayInfoKeyCard()
     {
         var game = GameManager.Instance!;
-        var seeksFirst = game.Story.HasReached(Script._indexStoryForKeyCardInfo) && game.SeeksKeyCard && game.IsWorldLock(1);
+        var seeksFirst = game.Story.HasReached(Script.IndexStoryForKeyCardInfo) && game.SeeksKeyCard && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
-        if (!Explain(seeksFirst, HelperFTUR_Screen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
+        if (!Explain(seeksFirst, HelperFTURScreen.TypeHelper.KeyCard, "Display Tuto KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
         return true;
     }
@@ -46,21 +46,21 @@ public sealed partial class FTUEDialogueMissionManager
         if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds)) Tracking.AddUserProperty("RAID_Time_Spent_total", MathF.Floor(seconds));
     }
 
-    static bool IsFirstRaid => Chapter == Script._indexStoryForFirstRaid;
+    private static bool IsFirstRaid => Chapter == Script.IndexStoryForFirstRaid;
 
     /// <summary>Whether this is the raid in which the player looks for his first keycard. A friend may have taken him to another map, where there is
     /// none.</summary>
-    static bool IsSecondRaid => Chapter == Script._indexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
+    private static bool IsSecondRaid => Chapter == Script.IndexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
-    static bool Explain(bool isDue, HelperFTUR_Screen.TypeHelper helper, string line)
+    private static bool Explain(bool isDue, HelperFTURScreen.TypeHelper helper, string line)
     {
-        if (IsOff || !isDue || Screens.GetScreen<HelperFTUR_Screen>() is not { } screen) return false;
+        if (IsOff || !isDue || Screens.GetScreen<HelperFTURScreen>() is not { } screen) return false;
         LogTolvanhex.Game.Log(line);
         screen.DisplayHelper(helper);
         return true;
     }
 
-    void SubscribeToRaids()
+    private void SubscribeToRaids()
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
@@ -69,28 +69,28 @@ public sealed partial class FTUEDialogueMissionManager
         SimulationEvents.SubscribeTrue<EventScoreReach>(this, OnLocalScoreReach);
     }
 
-    void TryDialogue()
+    private void TryDialogue()
     {
         if (IsFirstRaid)
         {
             Say(Script.FirstDropInRaidDialogue);
-            Check(Script._finishFirstRaidMission);
+            Check(Script.FinishFirstRaidMission);
         }
         if (IsSecondRaid) Say(Script.SecondDropInRaidDialogue);
     }
 
     /// <summary>Explains what the squad has earned with its score. A player who has died can't use it any more, and gets no explanation.</summary>
-    void OnLocalScoreReach(EventScoreReach reached)
+    private void OnLocalScoreReach(EventScoreReach reached)
     {
         if (IsOff || Chapter == Accounts.Chapter.Arrival) return;
-        if (!GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID) || Q.FP.IsDead(Q.Me)) return;
-        switch (reached.type)
+        if (!GameManager.Instance!.IsInSameTeamAsLocal(reached.TeamId) || Q.FP.IsDead(Q.Me)) return;
+        switch (reached.Type)
         {
-            case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script._firstDropPodReach); break;
-            case TypeScoreStreak.DropPod when IsSecondRaid: Say(Script._DropPodReach); break;
+            case TypeScoreStreak.DropPod when IsFirstRaid: Say(Script.FirstDropPodReach); break;
+            case TypeScoreStreak.DropPod when IsSecondRaid: Say(Script.DropPodReach); break;
             case TypeScoreStreak.DropPodKey when IsSecondRaid: Check(Script.DropPodKeyReach); break;
-            case TypeScoreStreak.Extract when IsFirstRaid: Say(Script._goToFirstExtractDialogue); break;
-            case TypeScoreStreak.Extract when IsSecondRaid: Say(Script._ExtractReach); break;
+            case TypeScoreStreak.Extract when IsFirstRaid: Say(Script.GoToFirstExtractDialogue); break;
+            case TypeScoreStreak.Extract when IsSecondRaid: Say(Script.ExtractReach); break;
         }
     }
 }

@@ -6,35 +6,35 @@ namespace Draskel.Client;
 /// Nobody can get stuck: a lesson that was left comes again, and one that was left twice counts as learnt.</summary>
 public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMissionManager>, IFtueCalls
 {
-    const int MostTries = 2;
+    private const int MostTries = 2;
 
     /// <summary>Seconds. How long after a screen has closed the player is reminded of the next step, and how soon this is tried again while something else is
     /// shown to him.</summary>
-    const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
+    private const float RemindsAfter = 2.5f, LooksAgainAfter = .5f;
 
-    readonly Dictionary<TriggerAction, StoryTrigger> steps = [];
-    int tries;
-    bool isAskedToFollow;
-    Coroutine? waiting;
+    private readonly Dictionary<TriggerAction, StoryTrigger> _steps = [];
+    private int _tries;
+    private bool _isAskedToFollow;
+    private Coroutine? _waiting;
 
     /// <summary>The new map of which the player was notified last. He isn't notified of it again, though its mark at home stays until he looks at it.</summary>
-    PlayData? announcedMap;
+    private PlayData? _announcedMap;
 
-    static StoryScript Script => GameAssets.Only<StoryScript>();
-    static UIManager Screens => UIManager.Instance!;
-    static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
-    static Chapter Chapter => GameManager.Instance!.Chapter;
+    private static StoryScript Script => GameAssets.Only<StoryScript>();
+    private static UIManager Screens => UIManager.Instance!;
+    private static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
+    private static Chapter Chapter => GameManager.Instance!.Chapter;
 
     /// <summary>True: the player gets no lessons.</summary>
-    static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
-    static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
+    private static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
+    private static bool IsInHeadquarters => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
     /// <summary>Whether a friend takes the player to a new map before he has opened one himself. There, he finds no keycard and can't choose another
     /// map.</summary>
-    static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
+    private static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
-    static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
+    private static bool IsCalm => Screens is { AnimationIconeOngoing: false } && !Screens.IsUIOpen();
 
     /// <summary>Starts what the story wants next from the player, whenever he comes home.</summary>
     public void CheckHQFTUE()
@@ -42,23 +42,23 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff) return;
         EndSteps();
         if (Chapter == KeyCard && !GameManager.Instance!.IsWorldLock(1)) SetIndexStory((int)NextMap);
-        isAskedToFollow = IsTakenAlong;
-        switch (isAskedToFollow ? NextRaid : Chapter)
+        _isAskedToFollow = IsTakenAlong;
+        switch (_isAskedToFollow ? NextRaid : Chapter)
         {
-            case Loadout: Check(Script._openLoadoutMission); break;
+            case Loadout: Check(Script.OpenLoadoutMission); break;
             case FirstRaid: StartFirstRaid(); break;
-            case Skills: waiting = Run(AskWhenCalm(Script._openSkillTreeMission)); break;
+            case Skills: _waiting = Run(AskWhenCalm(Script.OpenSkillTreeMission)); break;
 
             // Waits until no screen is open. The player has just learnt a skill, and a line would end when the screen with the skills closes.
-            case KeyCard: waiting = Run(AskWhenCalm(Script._startRaidForKeys)); break;
+            case KeyCard: _waiting = Run(AskWhenCalm(Script.StartRaidForKeys)); break;
 
             case NextMap:
-                Check(GameManager.Instance!.IsGift(1) ? Script.SelectRaidWithoutCard : Script._goToSelectRaidMission);
+                Check(GameManager.Instance!.IsGift(1) ? Script.SelectRaidWithoutCard : Script.GoToSelectRaidMission);
                 PointAtNextMap(null);
                 break;
-            case NextRaid: Check(Script._startRaidApoMission); break;
-            case Shopping: waiting = Run(AskIntoShop()); break;
-            case Over: waiting = Run(AskToBattlePass()); break;
+            case NextRaid: Check(Script.StartRaidApoMission); break;
+            case Shopping: _waiting = Run(AskIntoShop()); break;
+            case Over: _waiting = Run(AskToBattlePass()); break;
         }
     }
 
@@ -72,14 +72,14 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             return;
         }
         var isGift = game.HasUnseenGift();
-        if (announcedMap == map || !isGift && Chapter == NextMap) return;
+        if (_announcedMap == map || !isGift && Chapter == NextMap) return;
         Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
 
         // Whether the player wasn't notified of this map yet. Called right before the line is shown, since he may have left for another raid before.
         bool IsNews()
         {
-            var isNews = announcedMap != map;
-            announcedMap = map;
+            var isNews = _announcedMap != map;
+            _announcedMap = map;
             return isNews;
         }
 
@@ -92,7 +92,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     /// <summary>Shows a banner for a new map, the greatest reward of all. The notification after it leads to the list of raids.</summary>
-    static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
+    private static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
         yield return Wait.Until(static () => IsCalm || !IsInHeadquarters);
@@ -105,13 +105,13 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     public void SetIndexStory(int index)
     {
-        tries = 0;
+        _tries = 0;
         HUDManager.Instance?.StopPointing();
         HideFinger();
         GameManager.Instance!.SetStoryIndex(index);
     }
 
-    public void FirstStepTutoLoadout() => Check(Script._openLoadoutMission);
+    public void FirstStepTutoLoadout() => Check(Script.OpenLoadoutMission);
 
     /// <summary>Ends the lesson about the loadout, however the player has put his weapon on. Armor and a quick item are put on while he watches. Otherwise, he
     /// would go into the raid without them.</summary>
@@ -126,14 +126,14 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (IsOff) return;
         Check(Script.FirstMissionStartRaid);
-        waiting = Run(EquipEmptyHanded());
+        _waiting = Run(EquipEmptyHanded());
     }
 
     public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
     public void HideTutoOnUpgrade(string id) => Card(id)?.HideTutoFinger();
 
-    public void TryStartTutoCollectFirstRewardBP() => Check(Script._collectFirstRewardBP);
-    public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.Choice.SelectRaid(data.id);
+    public void TryStartTutoCollectFirstRewardBP() => Check(Script.CollectFirstRewardBP);
+    public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.Choice.SelectRaid(data.RaidId);
 
     protected override void OnCreated()
     {
@@ -150,24 +150,24 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     /// <summary>Starts the chapter's lesson again when the player begins or stops following his leader to new maps. A player who has left his leader is asked
     /// for the keycard again.</summary>
-    void FollowLeader()
+    private void FollowLeader()
     {
-        if (!IsOff && IsInHeadquarters && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
+        if (!IsOff && IsInHeadquarters && IsTakenAlong != _isAskedToFollow) CheckHQFTUE();
     }
 
     /// <summary>Cancels everything that waits to begin. What should begin at home must not begin in a raid, nor the other way round.</summary>
-    void EndSteps()
+    private void EndSteps()
     {
-        Stop(waiting);
+        Stop(_waiting);
         CancelInvoke(Remind);
-        foreach (var step in steps.Values) step.Node.Destroy();
-        steps.Clear();
+        foreach (var step in _steps.Values) step.Node.Destroy();
+        _steps.Clear();
         HUDManager.Instance?.StopPointing();
         HideFinger();
     }
 
     /// <summary>Goes on with the story if it has waited for this screen to close.</summary>
-    void OnScreenClosed(UIScreen screen)
+    private void OnScreenClosed(UIScreen screen)
     {
         // Unlocks the shop's items even if the lesson isn't over, since it may not come again.
         if (screen is ShopUI) LockItems(false);
@@ -185,13 +185,13 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         Invoke(Remind, RemindsAfter);
     }
 
-    void LeaveLesson()
+    private void LeaveLesson()
     {
-        if (++tries < MostTries) return;
+        if (++_tries < MostTries) return;
         var chapter = Chapter;
         if (Task == null && chapter == Shopping)
         {
-            var mission = GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!;
+            var mission = GameAssets.All.Find<MissionScriptable>(Script.ShopDialogueLeave.Mission.Id)!;
             MissionManager.Instance!.Missions.StartTemplateMission(mission);
         }
 
@@ -204,37 +204,37 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     /// <summary>Starts the chapter's task again if no button is pointed out. Otherwise, the player wouldn't know what to do next.</summary>
-    void Remind()
+    private void Remind()
     {
         if (IsOff || !IsInHeadquarters || IsPointing) return;
 
         // Waits while the player is shown a building or a button that has just opened.
-        if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);
+        if (Screens.AnimationIconeOngoing) Invoke(Remind, LooksAgainAfter);
         if (!IsCalm) return;
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
     }
 
-    static bool IsPointing => HUDManager.Instance is { } hud
+    private static bool IsPointing => HUDManager.Instance is { } hud
         && hud.Node.AllInChildren<ButtonSetPriority>(inactive: true).Any(static button => button.HasPriority);
 
-    IEnumerator<Wait> AskWhenCalm(TriggerMission step)
+    private IEnumerator<Wait> AskWhenCalm(TriggerMission step)
     {
         yield return Wait.Until(static () => IsCalm);
         if (!IsOff) Check(step);
     }
 
-    void Check(TriggerAction step)
+    private void Check(TriggerAction step)
     {
-        if (!steps.TryGetValue(step, out var trigger))
+        if (!_steps.TryGetValue(step, out var trigger))
         {
-            trigger = steps[step] = new() { Action = step };
+            trigger = _steps[step] = new() { Action = step };
             Node.Add(new Node("Step") { trigger });
         }
         trigger.CheckIfCanAction();
     }
 
-    static void Say(in Dialogue line, bool first = false) => DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: first);
+    private static void Say(in Dialogue line, bool first = false) => DialogueManager.Instance?.DisplayDialogue(line, skipPrevious: first);
 
-    static SkillTreeUpgradeUI? Card(string id) => Screens.GetScreen<SkillTreeScreen>()?.GetUILinear(UpgradeTree.TypeSkillTree.Player)?
-        .Cards.FirstOrDefault(card => card.CurrentUpgrade.IDUpgrade == id);
+    private static SkillTreeUpgradeUI? Card(string id) => Screens.GetScreen<SkillTreeScreen>()?.GetUILinear(UpgradeTree.TypeSkillTree.Player)?
+        .Cards.FirstOrDefault(card => card.CurrentUpgrade.IdUpgrade == id);
 }

@@ -8,7 +8,7 @@ public sealed partial class HUDManager
         PlayButton = 0, SkillButton = 1, ShopButton = 2, LoadoutRetrievalButton = 3, BattelPassButton = 4, ReadyForRaid = 5, Loadout = 6,
     }
 
-    static readonly Dictionary<ScreenType, ButtonType> ways = new()
+    private static readonly Dictionary<ScreenType, ButtonType> Ways = new()
     {
         [ScreenType.StashScreen] = ButtonType.Loadout, [ScreenType.SkillTreeScreen] = ButtonType.SkillButton,
         [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattelPassButton,
@@ -20,7 +20,7 @@ public sealed partial class HUDManager
 
     /// <summary>Added to a button that leads to <c>screen</c>, so that a lesson can point it out.</summary>
     public static ButtonSetPriority Way(ScreenType screen) => new() { Type = WayTo(screen) };
-    public static ButtonType? WayTo(ScreenType screen) => ways.TryGetValue(screen, out var way) ? way : null;
+    public static ButtonType? WayTo(ScreenType screen) => Ways.TryGetValue(screen, out var way) ? way : null;
 
     /// <summary>Points out a button, or stops pointing it out. Only one button is pointed out at a time.</summary>
     public void DisplayTutoButton(ButtonType type, bool display)
@@ -39,16 +39,16 @@ public sealed partial class HUDManager
 
     /// <summary>Shows or hides the leaderboard and the map. The first lesson hides them, since the map would be empty there.</summary>
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
-    public void DisplayTutoGoal(bool display) => _goalDisplay.DisplayTutoFingerGoal(display);
-    public void FirstDisplayScoreStreak(float seconds) => _goalDisplay.FirstSpawnScoreStreak(seconds);
-    public void FocusScoreStreak(float seconds) => _goalDisplay.MoveScoreStreakUIOnMiddle(seconds);
-    public void DisplayArrowScoreStreak(bool display) => _goalDisplay.DisplayArrowGoldScore(display);
-    public void DisplayKillStreak(bool display) => _goalDisplay.Rewards.Active = display;
+    public void DisplayTutoGoal(bool display) => GoalDisplay.DisplayTutoFingerGoal(display);
+    public void FirstDisplayScoreStreak(float seconds) => GoalDisplay.FirstSpawnScoreStreak(seconds);
+    public void FocusScoreStreak(float seconds) => GoalDisplay.MoveScoreStreakUIOnMiddle(seconds);
+    public void DisplayArrowScoreStreak(bool display) => GoalDisplay.DisplayArrowGoldScore(display);
+    public void DisplayKillStreak(bool display) => GoalDisplay.Rewards.Active = display;
 
     public void DisplayGoalRaidFTUE(bool display)
     {
-        if (display) _goalDisplay.Node.PopIn();
-        else _goalDisplay.Node.Active = false;
+        if (display) GoalDisplay.Node.PopIn();
+        else GoalDisplay.Node.Active = false;
     }
 
     /// <summary>Shows or hides the counters of what the player has found in the raid.</summary>
@@ -56,7 +56,7 @@ public sealed partial class HUDManager
         Part<InRaidGoldCounter>().Active = Part<InRaidLootCounter>().Active = Part<FoundInRaidWidgetController>().Active = display;
 
     /// <summary>Shows everything again that lessons may have hidden. The HUD outlives each raid, and a raid may end in the middle of a lesson.</summary>
-    void ForgetLessons()
+    private void ForgetLessons()
     {
         DisplayTimerRaid(true);
         DisplayCompass(true);
@@ -65,8 +65,8 @@ public sealed partial class HUDManager
         DisplayInfoCorner(true);
         DisplayArrowScoreStreak(false);
         DisplayTutoGoal(false);
-        _goalDisplay.Node.Active = true;
+        GoalDisplay.Node.Active = true;
     }
 
-    Node Part<T>() where T : Component => InRaidHUD.Node.InChildren<T>(inactive: true)!.Node;
+    private Node Part<T>() where T : Component => InRaidHUD.Node.InChildren<T>(inactive: true)!.Node;
 }

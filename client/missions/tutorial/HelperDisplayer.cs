@@ -5,12 +5,12 @@ namespace Draskel.Client;
 /// <summary>Shows the steps of a lesson one after the other, and then the button that leads on.</summary>
 public sealed class HelperDisplayer : Component
 {
-    const float SecondsBetween = 2, StepWidth = 390;
+    private const float SecondsBetween = 2, StepWidth = 390;
 
     /// <summary>One step: a picture, and then its words.</summary>
-    sealed record StepHelper(UiRect Sprite, UiRect Text)
+    private sealed record StepHelper(UiRect Sprite, UiRect Text)
     {
-        const float Pops = .3f, Pause = .1f;
+        private const float Pops = .3f, Pause = .1f;
 
         public void Activate() => Tweens.Sequence()
             .Append(Sprite.Scale(1, Pops).Ease(Ease.OutBack)).Interval(Pause).Append(Text.Scale(1, Pops).Ease(Ease.OutBack));
@@ -18,10 +18,10 @@ public sealed class HelperDisplayer : Component
         public void UnActivate() => Sprite.LocalScale = Text.LocalScale = Vector3.Zero;
     }
 
-    readonly List<StepHelper> steps = [];
-    Coroutine? showing;
-    bool isHurried;
-    UiRect _exitButtonText = null!;
+    private readonly List<StepHelper> _steps = [];
+    private Coroutine? _showing;
+    private bool _isHurried;
+    private UiRect _exitButtonText = null!;
 
     public static UiRect Build(string title, (int Icon, string Text)[] lines, UiRect leave, out HelperDisplayer displayer)
     {
@@ -35,7 +35,7 @@ public sealed class HelperDisplayer : Component
         {
             var picture = new UiRect("Icon", At.Top(0, -84, 96, 96)) { new Image { Sprite = Sprite.Of(lines[i].Icon), Color = Theme.Accent } };
             var words = new UiRect("Words", At.Bottom(0, 76, 320, 110)) { new Text { Value = lines[i].Text, Style = Theme.Body } };
-            displayer.steps.Add(new(picture, words));
+            displayer._steps.Add(new(picture, words));
             lesson.Add(new UiRect($"Step {i + 1}", At.Middle((i - 1) * StepWidth, 20, 360, 300)) { new Plate(Ground.Field), picture, words });
         }
         lesson.Add(new UiRect("Hurry", At.Full()) { new Button { Key = Key.F, TakesRing = false, Clicked = { displayer.Hurry } } });
@@ -45,25 +45,25 @@ public sealed class HelperDisplayer : Component
 
     public void Display()
     {
-        Stop(showing);
-        showing = Run(ShowSteps());
+        Stop(_showing);
+        _showing = Run(ShowSteps());
     }
 
     public void DisplayLeaveButton() => _exitButtonText.Scale(1, .5f).Ease(Ease.OutBack);
 
     /// <summary>Called for a click or Enter: shows all steps that are still to come at once.</summary>
-    void Hurry() => isHurried = true;
+    private void Hurry() => _isHurried = true;
 
-    IEnumerator<Wait> ShowSteps()
+    private IEnumerator<Wait> ShowSteps()
     {
-        isHurried = false;
-        foreach (var step in steps) step.UnActivate();
+        _isHurried = false;
+        foreach (var step in _steps) step.UnActivate();
         _exitButtonText.LocalScale = Vector3.Zero;
-        foreach (var step in steps)
+        foreach (var step in _steps)
         {
             step.Activate();
             var next = Clock.Time + SecondsBetween;
-            yield return Wait.Until(() => isHurried || Clock.Time >= next);
+            yield return Wait.Until(() => _isHurried || Clock.Time >= next);
         }
         DisplayLeaveButton();
     }

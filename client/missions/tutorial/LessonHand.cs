@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>The hand that taps on what a new player should try. Hidden until a lesson shows it.</summary>
-static class LessonHand
+internal static class LessonHand
 {
     /// <summary><c>forThumbs</c>: the hand is only shown on a touch screen, since a mouse does something else there.</summary>
     public static UiRect Build(At at, bool forThumbs = false) => new UiRect("Lesson hand", at)

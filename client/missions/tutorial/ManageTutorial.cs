@@ -3,23 +3,23 @@ namespace Draskel.Client;
 /// <summary>Carries out the calls to "Tutorial" in <c>content/</c>. Each one is passed on to the part of the client that does it.</summary>
 public sealed class ManageTutorial : Component, ITutorialCalls
 {
-    const float BlendSeconds = .25f;
+    private const float BlendSeconds = .25f;
 
-    AssetRefItemConfig _itemToSpawn;
+    private AssetRefItemConfig _itemToSpawn;
 
-    static PlayerControlsManager? Controls => PlayerControlsManager.Instance;
-    static HUDManager? Hud => HUDManager.Instance;
-    static InteractionPrompts? Offers => Client.InteractionPrompts.Instance;
-    static InventoryScreen? Bag => UIManager.Instance?.GetScreen<InventoryScreen>();
-    static AssetRefItemConfig[] Supplies => GameAssets.Only<StoryScript>().listItemToSpawn;
+    private static PlayerControlsManager? Controls => PlayerControlsManager.Instance;
+    private static HUDManager? Hud => HUDManager.Instance;
+    private static InteractionPrompts? Offers => Client.InteractionPrompts.Instance;
+    private static InventoryScreen? Bag => UIManager.Instance?.GetScreen<InventoryScreen>();
+    private static AssetRefItemConfig[] Supplies => GameAssets.Only<StoryScript>().ListItemToSpawn;
 
     public void SetIndexStory(int index) => GameManager.Instance!.SetStoryIndex(index);
     public void ForceSave() => SaveManager.Instance?.TrySave();
 
-    public void AllowedSave(bool CanSave)
+    public void AllowedSave(bool canSave)
     {
-        SaveManager.Instance?.SetCanSave(CanSave);
-        if (CanSave) ForceSave();
+        SaveManager.Instance?.SetCanSave(canSave);
+        if (canSave) ForceSave();
     }
 
     public void FocusBuilding(BuildingData b)
@@ -105,11 +105,11 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     {
         foreach (var view in Bag?.GetInventoryViews() ?? [])
         {
-            view.lockDoubleTap = false;
-            view.lockContextMenu = allow;
-            view.lockDrag = allow;
-            view.lockDrop = allow;
-            view.lockRotate = allow;
+            view.LockDoubleTap = false;
+            view.LockContextMenu = allow;
+            view.LockDrag = allow;
+            view.LockDrop = allow;
+            view.LockRotate = allow;
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
 
     public void SetSoloRaid(bool solo)
     {
-        GameManager.Instance!.PlayDataInfo.soloPlay = solo;
+        GameManager.Instance!.PlayDataInfo.SoloPlay = solo;
         SocialManager.Instance?.Choice.SelectRaid("apo");
     }
 
@@ -133,7 +133,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
 
     public void CleanMission() => MissionManager.Instance?.CleanAllMissions();
     public void CleanXpBonus() => LevelManager.Instance?.CleanBonus();
-    public void GiveResourceGold(int amount) => ResourceManager.Instance?.gold.Add(amount);
+    public void GiveResourceGold(int amount) => ResourceManager.Instance?.Gold.Add(amount);
     public void UpdateLoadoutInfoEvent() => PlayerDataManager.Instance?.UpdateLoadoutInfo();
 
     public void AutoEquipeClick12() => MultiplayerManager.Send(new EquipNewInventoryItemCommand
@@ -141,7 +141,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Owner = Q.Me, SlotType = EquipmentSlotType.Weapon, InventoryItem = Make(GameAssets.Rules.Items.BasicWeaponConfig),
     });
 
-    public void Set_itemForDropPod(int index)
+    public void SetItemForDropPod(int index)
     {
         if (index < Supplies.Length) _itemToSpawn = Supplies[index];
         else Log.Error("Index out of range");
@@ -172,6 +172,6 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         BlockOverLayerHideInventory(false);
     });
 
-    static InventoryItem Make(AssetRefItemConfig item) =>
-        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceID = ItemIdGenerator.Next() };
+    private static InventoryItem Make(AssetRefItemConfig item) =>
+        ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(item.Id)!) with { InstanceId = ItemIdGenerator.Next() };
 }

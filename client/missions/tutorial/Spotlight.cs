@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// <summary>Draws a ring around a button that is pointed out, and a hand that taps on it.</summary>
 public static class Spotlight
 {
-    const float Beat = PointingHand.Beat;
+    private const float Beat = PointingHand.Beat;
 
     public static UiRect Ring(At target) => new("Ring", target) { HudParts.Drawing(PaintRing) };
 
@@ -18,7 +18,7 @@ public static class Spotlight
         HudParts.Drawing((paint, area) => PointingHand.Draw(paint, area.Centre + new Vector2(tip.X, -tip.Y), Clock.Time)),
     };
 
-    static void PaintRing(Painter paint, Rect area)
+    private static void PaintRing(Painter paint, Rect area)
     {
         var wave = Clock.Time % Beat / Beat;
         paint.Blur(area, Theme.Round, 48, Theme.Accent.Fade(.6f));

@@ -15,7 +15,7 @@ public static class StoryCalls
         }
     }
 
-    static void Make(StoryCall call)
+    private static void Make(StoryCall call)
     {
         if (TargetOf(call) is not { } target) return;
         try { call.Operation.Invoke(target, call.Arguments); }
@@ -23,7 +23,7 @@ public static class StoryCalls
     }
 
     /// <summary>The object that carries out the call. Null: it doesn't exist where the player is now.</summary>
-    static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
+    private static object? TargetOf(StoryCall call) => call.Operation.DeclaringType switch
     {
         var type when type == typeof(IFtueCalls) => FTUEDialogueMissionManager.Instance,
         var type when type == typeof(IGateCalls) => Scenes.Find<ListStaticColliders>(),

@@ -9,36 +9,36 @@ namespace Draskel.Client;
 public sealed class TutorialTipUI : Manager<TutorialTipUI>
 {
     public const float Height = 64;
-    const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
+    private const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
     /// <summary>How far the tip moves up while it would cover the character, and while the panel of calls is open.</summary>
-    const float Aside = 360, OverCalls = 96;
+    private const float Aside = 360, OverCalls = 96;
 
-    readonly UiRect text = new("Tip", At.Size(100, Height));
-    Tween? tweenScale;
-    string tip = "";
+    private readonly UiRect _text = new("Tip", At.Size(100, Height));
+    private Tween? _tweenScale;
+    private string _tip = "";
 
     /// <summary>The text of the tip that is shown. Empty: there is none.</summary>
-    public string Tip => text.Active ? tip : "";
+    public string Tip => _text.Active ? _tip : "";
 
     public UiRect Dress(At at)
     {
-        text.Add(HudParts.Drawing(Paint));
-        return new("Tips", at) { this, text.Inactive() };
+        _text.Add(HudParts.Drawing(Paint));
+        return new("Tips", at) { this, _text.Inactive() };
     }
 
     public void ShowTutorialTip(string tip)
     {
-        this.tip = tip;
-        tweenScale?.Kill();
-        text.Active = true;
-        tweenScale = text.Scale(1, Seconds).Ease(Ease.OutBack).From(Vector3.Zero);
+        _tip = tip;
+        _tweenScale?.Kill();
+        _text.Active = true;
+        _tweenScale = _text.Scale(1, Seconds).Ease(Ease.OutBack).From(Vector3.Zero);
     }
 
     public void HideTutorialTip()
     {
-        tweenScale?.Kill();
-        tweenScale = text.Scale(0, Seconds).Ease(Ease.InBack).OnComplete(() => text.Active = false);
+        _tweenScale?.Kill();
+        _tweenScale = _text.Scale(0, Seconds).Ease(Ease.InBack).OnComplete(() => _text.Active = false);
     }
 
     protected override void OnCreated()
@@ -55,26 +55,26 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     protected override void OnFrame()
     {
         const float covered = .4f, clear = .46f;
-        var isAside = text.Anchored.Y == Aside;
+        var isAside = _text.Anchored.Y == Aside;
         var isDue = GameManager.IsInRaid && CameraManager.HeightOfLocalPlayer is { } height && height < (isAside ? clear : covered);
-        text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls._isShown: true } ? OverCalls : 0);
+        _text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls.IsShown: true } ? OverCalls : 0);
     }
 
     /// <summary>The tip's text up to the colon, and then the controls that the player uses now.</summary>
-    string[] Words()
+    private string[] Words()
     {
-        var colon = tip.IndexOf(": ", StringComparison.Ordinal);
-        if (colon < 0 || tip[(colon + 2)..].Split(" or ") is not [var thumbs, var keys]) return [tip];
+        var colon = _tip.IndexOf(": ", StringComparison.Ordinal);
+        if (colon < 0 || _tip[(colon + 2)..].Split(" or ") is not [var thumbs, var keys]) return [_tip];
         string[] controls = Fingers.IsTouch ? [thumbs]
             : IsKeys(keys) ? [.. keys.Split(' ').Select(static key => Keys.NameOf(Enum.Parse<Key>(key)))]
             : [keys];
-        return [tip[..(colon + 1)], .. controls];
+        return [_tip[..(colon + 1)], .. controls];
     }
 
-    static bool IsKeys(string words) => words.Split(' ').All(static word => word.Length == 1);
-    static float WidthOf(Painter paint, string word) => word.Length == 1 ? KeyCap.Size : paint.Width(Theme.Label, word);
+    private static bool IsKeys(string words) => words.Split(' ').All(static word => word.Length == 1);
+    private static float WidthOf(Painter paint, string word) => word.Length == 1 ? KeyCap.Size : paint.Width(Theme.Label, word);
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         if (UIManager.Instance?.IsUIOpen() == true) return;
         var words = Words();

@@ -3,9 +3,9 @@ namespace Draskel.Client;
 /// <summary>Opens the page that tells how the raid has ended, as soon as the player has seen it happen.</summary>
 public sealed class EndPages : Component
 {
-    const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
+    private const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
 
-    static UIManager? Screens => UIManager.Instance;
+    private static UIManager? Screens => UIManager.Instance;
 
     protected override void OnCreated()
     {
@@ -21,21 +21,21 @@ public sealed class EndPages : Component
     }
 
     /// <summary>Fills the page from the raid's record, since the player has nothing any more by now. If he was there, his character's view names the killer.</summary>
-    static void TellLoss(RaidResult raid, bool isSeen)
+    private static void TellLoss(RaidResult raid, bool isSeen)
     {
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
-        page.SetInventoryItems(raid.Raid.Seen?.Carried ?? [.. raid.Raid.Kit?.backpack ?? []]);
+        page.SetInventoryItems(raid.Raid.Seen?.Carried ?? [.. raid.Raid.Kit?.Backpack ?? []]);
         page.SetGold(raid.Raid.Seen?.Gold ?? 0);
         if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
     /// <summary>How long it takes until the player sits in the helicopter, or hangs on its rope.</summary>
-    static float SecondsToLeave =>
+    private static float SecondsToLeave =>
         Scenes.FindAll<ExtractView>().Any(static exit => exit.ExtractionHelicopter != null) ? SecondsToClimb : SecondsToHang;
 
     /// <summary>Opens a page after a delay. If the player is still loading the raid to which he comes back, the page waits until he has seen the raid. If he
     /// leaves, it never opens: leaving kills all tweens.</summary>
-    static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
+    private static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
     {
         if (Screens is { LoadingScreen.Active: true })
         {

@@ -10,27 +10,27 @@ namespace Draskel.Client;
 public abstract class EndScreen : UIScreen
 {
     protected const float XpDelay = .5f;
-    const float ButtonSeconds = .5f;
+    private const float ButtonSeconds = .5f;
 
-    static readonly Color night = Colors.Hex(0x151836), evening = Colors.Hex(0x1B1430);
+    private static readonly Color Night = Colors.Hex(0x151836), Evening = Colors.Hex(0x1B1430);
 
     /// <summary>The page with the loot, the experience and the raid's figures.</summary>
-    protected readonly UiRect firstPage = new("Result", At.Full());
+    protected readonly UiRect FirstPage = new("Result", At.Full());
 
-    readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
-    readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
-    readonly MatchScoreboard teams = new();
-    (string OfRaid, string OfMatch) headlines;
-    float shownAt;
+    private readonly UiRect _figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
+    private readonly Text _skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
+    private readonly MatchScoreboard _teams = new();
+    private (string OfRaid, string OfMatch) _headlines;
+    private float _shownAt;
 
     public override bool CanClose => true;
     public override bool TakesStage => true;
-    public LootEndScreen _screenLoot { get; } = new();
-    public SharedEndScreen screenLevelUP { get; } = new();
-    public Text _eloText { get; } = HudParts.Label(Theme.Label);
-    public Text _killText { get; } = HudParts.Label(Theme.Label);
-    public Text _damagesText { get; } = HudParts.Label(Theme.Label);
-    public Text _durationText { get; } = HudParts.Label(Theme.Label);
+    public LootEndScreen ScreenLoot { get; } = new();
+    public SharedEndScreen ScreenLevelUP { get; } = new();
+    public Text EloText { get; } = HudParts.Label(Theme.Label);
+    public Text KillText { get; } = HudParts.Label(Theme.Label);
+    public Text DamagesText { get; } = HudParts.Label(Theme.Label);
+    public Text DurationText { get; } = HudParts.Label(Theme.Label);
 
     /// <summary>The button that leads home. It appears when everything is counted.</summary>
     public UiRect FinalButton { get; private set; } = null!;
@@ -53,7 +53,7 @@ public abstract class EndScreen : UIScreen
 
     public virtual void DisplayContinue()
     {
-        skipHint.Enabled = false;
+        _skipHint.Enabled = false;
         FinalButton.PopIn(ButtonSeconds);
     }
 
@@ -72,43 +72,43 @@ public abstract class EndScreen : UIScreen
             return false;
         }
         IsPresented = true;
-        shownAt = Clock.Time;
+        _shownAt = Clock.Time;
         FinalButton.Active = false;
-        firstPage.Active = true;
-        screenLevelUP.Init();
+        FirstPage.Active = true;
+        ScreenLevelUP.Init();
 
         // A match brings no loot. So its screen shows how the teams have fought.
         var isMatch = !Mode.IsForLoot;
-        Headline = isMatch ? headlines.OfMatch : headlines.OfRaid;
-        teams.Node.Active = isMatch;
-        if (isMatch) teams.Fill();
-        screenLevelUP.Node.Active = !isMatch || screenLevelUP.Note.Length == 0;
+        Headline = isMatch ? _headlines.OfMatch : _headlines.OfRaid;
+        _teams.Node.Active = isMatch;
+        if (isMatch) _teams.Fill();
+        ScreenLevelUP.Node.Active = !isMatch || ScreenLevelUP.Note.Length == 0;
         LogTolvanhex.Game.Log($"[{Title}] - Register");
         return true;
     }
 
     protected UiRect Dress((string OfRaid, string OfMatch) headlines, Color color, UiRect backdrop, Action leave)
     {
-        this.headlines = headlines;
+        _headlines = headlines;
         var skip = new Button { Key = Key.F, TakesRing = false };
         skip.Clicked.Subscribe(this, Skip);
-        _content.Add(skip);
-        _content.Add(backdrop);
-        _content.Add(new UiRect("Shade", At.Full()) { HudParts.Drawing(PaintShade) });
-        _content.Add(firstPage);
-        firstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, color)) });
-        firstPage.Add(figures);
-        firstPage.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
-        firstPage.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
-        firstPage.Add(teams.Dress(At.Middle(0, 60, 520, 300)));
-        _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
+        Content.Add(skip);
+        Content.Add(backdrop);
+        Content.Add(new UiRect("Shade", At.Full()) { HudParts.Drawing(PaintShade) });
+        Content.Add(FirstPage);
+        FirstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, color)) });
+        FirstPage.Add(_figures);
+        FirstPage.Add(ScreenLoot.Dress(At.Middle(-600, -26, 640, 660)));
+        FirstPage.Add(ScreenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
+        FirstPage.Add(_teams.Dress(At.Middle(0, 60, 520, 300)));
+        Content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { _skipHint });
 
         // `DisplayContinue` scales this outer rectangle, not the button: the button sets its own scale when it is pressed.
         var button = new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, OtherKey = Key.Escape };
         button.Clicked.Subscribe(this, leave);
         FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();
-        _content.Add(FinalButton);
-        AddFigure(_eloText, 0);
+        Content.Add(FinalButton);
+        AddFigure(EloText, 0);
         return Frame(Title, this);
     }
 
@@ -120,36 +120,36 @@ public abstract class EndScreen : UIScreen
         // Most of the padding goes to the left, where the icon stands.
         if (icon != 0) text.Align = new(.75f, .5f);
         if (icon != 0) pill.Add(new UiRect("Icon", At.Left(28, 0, 24, 24)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } });
-        figures.Add(pill);
+        _figures.Add(pill);
         pill.SetFirst();
     }
 
     /// <summary>Adds how the player himself has fought, and for how long.</summary>
     protected void AddDeeds()
     {
-        AddFigure(_durationText, Icon.Clock);
-        AddFigure(_damagesText, Icon.Crosshairs);
-        AddFigure(_killText, Icon.Skull);
+        AddFigure(DurationText, Icon.Clock);
+        AddFigure(DamagesText, Icon.Crosshairs);
+        AddFigure(KillText, Icon.Skull);
     }
 
     protected void TellDeeds(PlayerStatisticsManager.PlayerStatistics raid)
     {
         var duration = TimeSpan.FromSeconds(raid.Duration);
-        _killText.Value = $"{raid.Kills}";
-        _damagesText.Value = $"{raid.DamageDealt:N0}";
-        _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
+        KillText.Value = $"{raid.Kills}";
+        DamagesText.Value = $"{raid.DamageDealt:N0}";
+        DurationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
     }
 
     protected void BeginCounting()
     {
-        skipHint.Enabled = true;
+        _skipHint.Enabled = true;
         FinalButton.Active = false;
     }
 
     protected IEnumerator<Wait> CountXp(Action done)
     {
-        yield return Wait.Seconds(screenLevelUP.IsHurried ? 0 : XpDelay);
-        yield return Wait.For(Run(screenLevelUP.XpBannerSequence(LevelManager.Instance!.GetXPBonus(), done)));
+        yield return Wait.Seconds(ScreenLevelUP.IsHurried ? 0 : XpDelay);
+        yield return Wait.For(Run(ScreenLevelUP.XpBannerSequence(LevelManager.Instance!.GetXPBonus(), done)));
     }
 
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
@@ -160,23 +160,23 @@ public abstract class EndScreen : UIScreen
     /// <summary>Hides what the screen still shows of the last raid. Otherwise, that would be seen for a frame, until the new result is presented.</summary>
     protected override void OnEnabled()
     {
-        shownAt = Clock.Time;
-        skipHint.Enabled = false;
+        _shownAt = Clock.Time;
+        _skipHint.Enabled = false;
         FinalButton.Active = false;
     }
 
-    protected virtual void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
+    protected virtual void Skip() => ScreenLoot.IsHurried = ScreenLevelUP.IsHurried = _skipHint.Enabled;
 
-    static void PaintShade(Painter paint, Rect area)
+    private static void PaintShade(Painter paint, Rect area)
     {
-        paint.Fill(area with { Height = 260 }, 0, new Ramp(night.Fade(.6f), night.Fade(0)));
-        paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(evening.Fade(0), evening.Fade(.8f)));
+        paint.Fill(area with { Height = 260 }, 0, new Ramp(Night.Fade(.6f), Night.Fade(0)));
+        paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(Evening.Fade(0), Evening.Fade(.8f)));
     }
 
-    void PaintHeadline(Painter paint, Rect area, Color color)
+    private void PaintHeadline(Painter paint, Rect area, Color color)
     {
         var centre = new Vector2(area.Centre.X, area.Y + 82);
-        using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / MotionTimes.CallOut));
+        using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - _shownAt) / MotionTimes.CallOut));
         paint.Text(Theme.Hero, Headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);
         paint.Text(Theme.Hero, Headline, centre, new Ramp(Theme.Text, color.Lighter(.25f)), Align.Centre);
     }

@@ -5,9 +5,9 @@ namespace Draskel.Client;
 /// <summary>The screen after a success: the helicopter has left with the player, or his team has won its match.</summary>
 public sealed class ExploreSuccessPopup : EndScreen
 {
-    readonly KeptItemsPage keepPage = new();
-    UiRect keep = null!, departure = null!;
-    IReadOnlyList<InventoryItem> carried = [];
+    private readonly KeptItemsPage _keepPage = new();
+    private UiRect _keep = null!, _departure = null!;
+    private IReadOnlyList<InventoryItem> _carried = [];
 
     protected override string Title => "Explore Success";
 
@@ -15,10 +15,10 @@ public sealed class ExploreSuccessPopup : EndScreen
     {
         var screen = new ExploreSuccessPopup
         {
-            _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        var frame = screen.Dress(("Extracted!", "Match won"), Theme.Own, screen.departure = Departure.Build(), screen.Continue);
-        screen._content.Add(screen.keep = screen.keepPage.Dress().Inactive());
+        var frame = screen.Dress(("Extracted!", "Match won"), Theme.Own, screen._departure = Departure.Build(), screen.Continue);
+        screen.Content.Add(screen._keep = screen._keepPage.Dress().Inactive());
         screen.FinalButton.SetLast();
         screen.AddDeeds();
         return frame;
@@ -34,15 +34,15 @@ public sealed class ExploreSuccessPopup : EndScreen
     /// <summary>Shows the loot and the experience from the raid, and lets their numbers count up.</summary>
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
-        carried = items;
-        keep.Active = false;
-        departure.Active = _screenLoot.Node.Active = Mode.IsForLoot;
-        _eloText.Value = $"+{Mode.winScore} ELO";
-        _eloText.Rectangle.Active = Mode.winScore != 0;
+        _carried = items;
+        _keep.Active = false;
+        _departure.Active = ScreenLoot.Node.Active = Mode.IsForLoot;
+        EloText.Value = $"+{Mode.WinScore} ELO";
+        EloText.Rectangle.Active = Mode.WinScore != 0;
         TellDeeds(raid);
-        _screenLoot.Init(items, gold, isGameOver: false);
+        ScreenLoot.Init(items, gold, isGameOver: false);
         BeginCounting();
-        if (Mode.IsForLoot) _screenLoot.StartCollect(StartXpSequence);
+        if (Mode.IsForLoot) ScreenLoot.StartCollect(StartXpSequence);
         else StartXpSequence();
     }
 
@@ -65,25 +65,25 @@ public sealed class ExploreSuccessPopup : EndScreen
     public void Continue()
     {
         FrameOutput.Dissolve(MotionTimes.Panel);
-        if (keep.Active || !keepPage.Begin(carried, screenLevelUP.Sum(), () => Run(MakeRoom())))
+        if (_keep.Active || !_keepPage.Begin(_carried, ScreenLevelUP.Sum(), () => Run(MakeRoom())))
         {
             GameManager.Instance!.ExtractLocalPlayer();
             return;
         }
         MultiplayerManager.Instance?.LeaveRaid();
-        firstPage.Active = false;
-        keep.Active = true;
+        FirstPage.Active = false;
+        _keep.Active = true;
         BeginCounting();
     }
 
     protected override void Skip()
     {
         base.Skip();
-        keepPage.IsHurried = keep.Active;
+        _keepPage.IsHurried = _keep.Active;
     }
 
     /// <summary>Asks the player what to do with items that have found no place in the stash. Then he goes home at once: this page may show what he has just scrapped.</summary>
-    IEnumerator<Wait> MakeRoom()
+    private IEnumerator<Wait> MakeRoom()
     {
         PlayerDataManager.Instance?.Stash.TryMakeRoom();
         yield return Wait.Frame;

@@ -8,16 +8,16 @@ namespace Draskel.Client;
 public sealed class HUDGameOver : EndScreen
 {
     /// <summary>How wide the killer's name may be in its line among the results.</summary>
-    const float RoomForKiller = 940;
+    private const float RoomForKiller = 940;
 
-    readonly List<InventoryItem> _items = [];
-    readonly Text wayBack = new() { Value = "What you wore can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
-    int _gold, rating;
+    private readonly List<InventoryItem> _items = [];
+    private readonly Text _wayBack = new() { Value = "What you wore can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
+    private int _gold, _rating;
 
-    public bool hasLoot { get; private set; }
+    public bool HasLoot { get; private set; }
 
     /// <summary>Says what or who has beaten the player. Empty: there is no name to show.</summary>
-    public Text _killerText { get; } = HudParts.Label(Theme.Label);
+    public Text KillerText { get; } = HudParts.Label(Theme.Label);
 
     protected override string Title => "Game OVer Success";
 
@@ -25,15 +25,15 @@ public sealed class HUDGameOver : EndScreen
     {
         var screen = new HUDGameOver
         {
-            _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         var gloom = new UiRect("Gloom", At.Full())
         {
             HudParts.Drawing(static (paint, area) => paint.Fill(area, 0, Theme.DeepDanger.Darker(.75f).Fade(.5f))),
         };
         var frame = screen.Dress(("You fell", "Match lost"), Theme.Danger, gloom, screen.Disconnect);
-        screen.AddFigure(screen.wayBack, Icon.Box);
-        screen.AddFigure(screen._killerText, Icon.Skull);
+        screen.AddFigure(screen._wayBack, Icon.Box);
+        screen.AddFigure(screen.KillerText, Icon.Skull);
         screen.AddDeeds();
         return frame;
     }
@@ -47,24 +47,24 @@ public sealed class HUDGameOver : EndScreen
     public void SetGold(int gold) => _gold = gold;
 
     /// <summary>Sets how much rating the death has cost. That is none unless another player has caused it.</summary>
-    public void SetRating(int change) => rating = change;
+    public void SetRating(int change) => _rating = change;
 
     /// <summary>Shows which enemy or player has beaten this player. <c>isHelpless</c>: he was down when his last mate fell or left, and died at once, since
     /// nobody could help him up.</summary>
-    public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
+    public void SetKiller(string killer, bool isHelpless = false) => KillerText.Value = killer.Length == 0 ? ""
         : TextMeasure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
-        if (TutorialRaid.IsDue) screenLevelUP.Postpone();
-        _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
-        if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
-        _eloText.Value = $"{rating} ELO";
-        _eloText.Rectangle.Active = rating != 0;
-        _killerText.Rectangle.Active = _killerText.Value.Length > 0;
-        wayBack.Rectangle.Active = Mode.gameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
-        _killText.Rectangle.Active = _damagesText.Rectangle.Active = _durationText.Rectangle.Active = !Mode.IsForLoot;
+        if (TutorialRaid.IsDue) ScreenLevelUP.Postpone();
+        ScreenLoot.Node.Active = HasLoot = _gold > 0 || _items.Count > 0;
+        if (HasLoot) ScreenLoot.Init(_items, _gold, isGameOver: true);
+        EloText.Value = $"{_rating} ELO";
+        EloText.Rectangle.Active = _rating != 0;
+        KillerText.Rectangle.Active = KillerText.Value.Length > 0;
+        _wayBack.Rectangle.Active = Mode.GameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
+        KillText.Rectangle.Active = DamagesText.Rectangle.Active = DurationText.Rectangle.Active = !Mode.IsForLoot;
         TellDeeds(PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
         CheckWhatToStart();
     }
@@ -75,14 +75,14 @@ public sealed class HUDGameOver : EndScreen
         base.OnHide();
         _items.Clear();
         _gold = 0;
-        rating = 0;
-        _killerText.Value = "";
+        _rating = 0;
+        KillerText.Value = "";
     }
 
     public void CheckWhatToStart()
     {
         BeginCounting();
-        if (hasLoot) _screenLoot.StartCollect(StartXpSequence);
+        if (HasLoot) ScreenLoot.StartCollect(StartXpSequence);
         else StartXpSequence();
     }
 

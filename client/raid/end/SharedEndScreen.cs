@@ -8,13 +8,13 @@ namespace Draskel.Client;
 /// <summary>The experience of a raid, line by line, and the level that it leads to.</summary>
 public sealed class SharedEndScreen : Component
 {
-    const float LinesHeight = 360;
+    private const float LinesHeight = 360;
 
-    readonly GaugeDisplayer gauge = new() { _audioSource = new() { Clip = new("ui.experience") } };
-    (string Name, int Icon, int Times, int Xp)[] lines = [];
-    int xpBefore, levelBefore, gained;
-    float age;
-    float? levelUpAt;
+    private readonly GaugeDisplayer _gauge = new() { AudioSource = new() { Clip = new("ui.experience") } };
+    private (string Name, int Icon, int Times, int Xp)[] _lines = [];
+    private int _xpBefore, _levelBefore, _gained;
+    private float _age;
+    private float? _levelUpAt;
 
     /// <summary>Shown in place of the lines if there are none.</summary>
     public string Note { get; private set; } = "";
@@ -22,41 +22,41 @@ public sealed class SharedEndScreen : Component
     /// <summary>True: the experience is counted to its end at once.</summary>
     public bool IsHurried { get; set; }
 
-    static LevelManager Levels => LevelManager.Instance!;
-    int Level => Levels.levelData.GetLevel(xpBefore + gained);
-    int Within => xpBefore + gained - Levels.levelData.GetMaxXP(Level - 1);
-    int Whole => Levels.levelData.GetXPForNextLevel(Level);
+    private static LevelManager Levels => LevelManager.Instance!;
+    private int Level => Levels.LevelData.GetLevel(_xpBefore + _gained);
+    private int Within => _xpBefore + _gained - Levels.LevelData.GetMaxXP(Level - 1);
+    private int Whole => Levels.LevelData.GetXPForNextLevel(Level);
 
     public UiRect Dress(At at) => new("Experience", at)
     {
-        this, HudParts.Drawing(Paint), new UiRect("Gauge", At.Bottom(44, 70, 504, 28)) { gauge, gauge._audioSource! },
+        this, HudParts.Drawing(Paint), new UiRect("Gauge", At.Bottom(44, 70, 504, 28)) { _gauge, _gauge.AudioSource! },
     };
 
     public void Init()
     {
         List(Levels.GetXPBonus());
-        xpBefore = Levels.CurrentXP;
-        gained = 0;
-        age = 0;
-        levelUpAt = null;
+        _xpBefore = Levels.CurrentXP;
+        _gained = 0;
+        _age = 0;
+        _levelUpAt = null;
         IsHurried = false;
-        levelBefore = Level;
-        gauge.Before = Within / (float)Whole;
-        gauge.SetFillAmount(gauge.Before, playSound: false);
-        Note = lines.Length == 0 ? "Nothing this time" : "";
+        _levelBefore = Level;
+        _gauge.Before = Within / (float)Whole;
+        _gauge.SetFillAmount(_gauge.Before, playSound: false);
+        Note = _lines.Length == 0 ? "Nothing this time" : "";
     }
 
     /// <summary>Shows no experience, since the lesson has to be repeated.</summary>
     public void Postpone()
     {
-        lines = [];
+        _lines = [];
         Note = "This lesson starts over and pays at its end";
     }
 
     /// <summary>Builds a panel with the same lines, which are counted already.</summary>
     public XpPanel Sum() => new()
     {
-        Lines = lines, Sum = gained, Level = Level + 1, Before = Math.Max(0, Within - gained), After = Within, Whole = Whole, Next = NextGoal(),
+        Lines = _lines, Sum = _gained, Level = Level + 1, Before = Math.Max(0, Within - _gained), After = Within, Whole = Whole, Next = NextGoal(),
     };
 
     /// <summary>Pays each bonus when its line is counted, and sets it to 0: a player who leaves half-way isn't paid twice.</summary>
@@ -69,11 +69,11 @@ public sealed class SharedEndScreen : Component
 
             // The counting waits while a new level is shown.
             if (UIManager.Instance?.GetScreen<LevelUPScreen>() is { IsOpen: true }) continue;
-            age = IsHurried ? EndOf(due.Length) : age + Clock.Delta;
+            _age = IsHurried ? EndOf(due.Length) : _age + Clock.Delta;
             Count();
-            for (; paid < due.Length && age >= EndOf(paid); paid++)
+            for (; paid < due.Length && _age >= EndOf(paid); paid++)
             {
-                Levels.AddXPDirect(lines[paid].Xp);
+                Levels.AddXPDirect(_lines[paid].Xp);
                 due[paid].Xp = 0;
             }
         }
@@ -82,11 +82,11 @@ public sealed class SharedEndScreen : Component
     }
 
     /// <summary>The player's next reward. Levels have rewards up to the tenth. Then there are ranks, and battle passes without end.</summary>
-    static (string When, string What) NextGoal()
+    private static (string When, string What) NextGoal()
     {
         if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);
-        if (SocialManager.Instance?.Rating is { NextEloTier: { } rank } rating && rank.requiredElo > rating.Elo)
-            return ($"At a rating of {rank.requiredElo:N0}", $"Rank: {rank.tier}");
+        if (SocialManager.Instance?.Rating is { NextEloTier: { } rank } rating && rank.RequiredElo > rating.Elo)
+            return ($"At a rating of {rank.RequiredElo:N0}", $"Rank: {rank.Tier}");
         var pass = BattlePassManager.Instance!.Current;
         var left = BattlePassManager.Instance.Passes.GetTimeLeft();
         var step = pass.GetLevelBattlePass();
@@ -94,9 +94,9 @@ public sealed class SharedEndScreen : Component
             : (left.TotalDays < 2 ? "Soon" : $"In {left.Days} days", "A new battle pass");
     }
 
-    static float EndOf(int line) => line * XpLine.Delay + MotionTimes.Count;
+    private static float EndOf(int line) => line * XpLine.Delay + MotionTimes.Count;
 
-    static int IconOf(XpBonus bonus) => Array.Find(Levels.levelData.xpDatas, data => data.Description == bonus.Description)?.type switch
+    private static int IconOf(XpBonus bonus) => Array.Find(Levels.LevelData.XpDatas, data => data.Description == bonus.Description)?.Type switch
     {
         XPType.Kills => Icon.Skull,
         XPType.KillPlayer => Icon.Users,
@@ -107,63 +107,63 @@ public sealed class SharedEndScreen : Component
         _ => Icon.Star,
     };
 
-    XpBonus[] List(IReadOnlyList<XpBonus> bonuses)
+    private XpBonus[] List(IReadOnlyList<XpBonus> bonuses)
     {
         XpBonus[] due = [.. bonuses.Where(bonus => bonus.Xp >= 1)];
-        lines = [.. due.Select(bonus => (bonus.Description, IconOf(bonus), bonus.Times, (int)bonus.Xp))];
+        _lines = [.. due.Select(bonus => (bonus.Description, IconOf(bonus), bonus.Times, (int)bonus.Xp))];
         return due;
     }
 
-    float SinceLine(int line) => age - line * XpLine.Delay;
+    private float SinceLine(int line) => _age - line * XpLine.Delay;
 
-    void Count()
+    private void Count()
     {
-        var before = gained;
+        var before = _gained;
         var level = Level;
-        gained = 0;
-        for (var i = 0; i < lines.Length; i++) gained += Counter.Value(0, lines[i].Xp, SinceLine(i));
+        _gained = 0;
+        for (var i = 0; i < _lines.Length; i++) _gained += Counter.Value(0, _lines[i].Xp, SinceLine(i));
         if (Level > level)
         {
-            gauge.Before = 0;
-            levelUpAt = Clock.Time;
+            _gauge.Before = 0;
+            _levelUpAt = Clock.Time;
             Sounds.Play("ui.level_up");
         }
-        gauge.SetFillAmount(Within / (float)Whole, playSound: gained > before);
+        _gauge.SetFillAmount(Within / (float)Whole, playSound: _gained > before);
     }
 
-    void Paint(Painter paint, Rect panel)
+    private void Paint(Painter paint, Rect panel)
     {
         paint.Panel(panel);
         Heading.Draw(paint, new Vector2(panel.X + 24, panel.Y + 35), "Experience");
-        var step = MathF.Min(XpLine.Step, LinesHeight / Math.Max(1, lines.Length));
-        for (var i = 0; i < lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
-        if (lines.Length == 0) paint.Text(Theme.Body, Note, new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
+        var step = MathF.Min(XpLine.Step, LinesHeight / Math.Max(1, _lines.Length));
+        for (var i = 0; i < _lines.Length; i++) PaintLine(paint, new(panel.X + 20, panel.Y + 78 + step * i, panel.Width - 40, step - 8), i);
+        if (_lines.Length == 0) paint.Text(Theme.Body, Note, new(panel.Centre.X, panel.Y + 240), Theme.Muted, Align.Centre);
         else
         {
-            var width = paint.Text(Theme.Display, $"+{gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
+            var width = paint.Text(Theme.Display, $"+{_gained:N0}", new Vector2(panel.X + 24, panel.Y + 485), Theme.Text);
             paint.Text(Theme.Label, "XP", new Vector2(panel.X + 40 + width, panel.Y + 496), Theme.Muted.Lighter(.1f));
         }
         PaintLevel(paint, new(panel.X + 24, panel.Y + 552, panel.Width - 48, 72));
     }
 
-    void PaintLine(Painter paint, Rect area, int place)
+    private void PaintLine(Painter paint, Rect area, int place)
     {
-        var line = lines[place];
+        var line = _lines[place];
         var since = SinceLine(place);
 
         // The line's empty place is shown before the line.
         var there = Easing.OutCubic(since / MotionTimes.Panel);
         if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
-        XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == lines.Length - 1);
+        XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == _lines.Length - 1);
     }
 
-    void PaintLevel(Painter paint, Rect area)
+    private void PaintLevel(Painter paint, Rect area)
     {
         var disc = new Vector2(area.X + 36, area.Centre.Y);
         var y = area.Centre.Y - 30;
-        using (paint.Scaled(disc, Counter.Punch(Clock.Time - levelUpAt ?? 1))) LevelDisc.Draw(paint, disc, Level + 1);
+        using (paint.Scaled(disc, Counter.Punch(Clock.Time - _levelUpAt ?? 1))) LevelDisc.Draw(paint, disc, Level + 1);
         var width = paint.Text(Theme.Caption, $"Level {Level + 1}", new Vector2(area.X + 92, y), Theme.Text);
-        if (Level > levelBefore) paint.Text(Theme.Caption, "Level up!", new Vector2(area.X + 108 + width, y), Theme.Gold);
+        if (Level > _levelBefore) paint.Text(Theme.Caption, "Level up!", new Vector2(area.X + 108 + width, y), Theme.Gold);
         paint.Text(Theme.Caption, $"{Within:N0} / {Whole:N0}", new Vector2(area.Right - 4, y), Theme.Muted.Lighter(.2f), Align.Right);
     }
 }

@@ -19,7 +19,7 @@ public sealed class TilePacker
     /// <summary>The tiles' places, from the grid's corner, with cells of the usual size.</summary>
     public Rect[] Places { get; }
 
-    bool TryPack((int Columns, int Rows)[] sizes)
+    private bool TryPack((int Columns, int Rows)[] sizes)
     {
         for (var i = 0; i < sizes.Length; i++)
         {
@@ -29,7 +29,7 @@ public sealed class TilePacker
         return true;
     }
 
-    Rect? FindGap(int columns, int rows, Rect[] taken)
+    private Rect? FindGap(int columns, int rows, Rect[] taken)
     {
         for (var y = 0; y + rows <= Rows; y++)
             for (var x = 0; x + columns <= Columns; x++)

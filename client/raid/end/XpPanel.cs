@@ -10,7 +10,7 @@ public sealed class XpPanel
     public const float Width = 640, Height = 812;
 
     /// <summary>How many seconds after its start a line has surely come to rest.</summary>
-    const float AtRest = 10;
+    private const float AtRest = 10;
 
     public required (string Name, int Icon, int Times, int Xp)[] Lines { get; init; }
     public required int Sum { get; init; }
@@ -31,7 +31,7 @@ public sealed class XpPanel
         return panel;
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         for (var i = 0; i < Lines.Length; i++)
         {
@@ -46,7 +46,7 @@ public sealed class XpPanel
         PaintNext(paint, new(area.X, area.Bottom - 84, area.Width, 84));
     }
 
-    void PaintNext(Painter paint, Rect area)
+    private void PaintNext(Painter paint, Rect area)
     {
         paint.Field(area);
         paint.Icon(Icon.Gift, Theme.MediumIcon, new(area.X + 40, area.Centre.Y), Theme.Accent.Lighter(.2f));

@@ -3,43 +3,43 @@ namespace Draskel.Client;
 /// <summary>Shows how a raid begins: the squad drops out of a helicopter, which then flies off. Only its shadow is seen.</summary>
 public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, IPausesWithRaid
 {
-    const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
+    private const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
 
-    Coroutine? arrival;
+    private Coroutine? _arrival;
 
-    public required HelicopterShadowController _helicopterShadow { get; init; }
+    public required HelicopterShadowController HelicopterShadow { get; init; }
 
-    Node Shadow => _helicopterShadow.Node;
+    private Node Shadow => HelicopterShadow.Node;
 
     public static Node Build()
     {
         var shadow = HelicopterShadowController.Build();
-        return new("Arrival") { new HelicopterShadowManager { _helicopterShadow = shadow.Get<HelicopterShadowController>()! }, shadow };
+        return new("Arrival") { new HelicopterShadowManager { HelicopterShadow = shadow.Get<HelicopterShadowController>()! }, shadow };
     }
 
     public void SetHelicopterVisible(bool value) => Shadow.Active = value;
-    public Tween MoveHelicopter(Vector3 from, Vector3 to, float duration) => _helicopterShadow.Fly(from, to, duration);
+    public Tween MoveHelicopter(Vector3 from, Vector3 to, float duration) => HelicopterShadow.Fly(from, to, duration);
 
     protected override void OnCreated()
     {
         base.OnCreated();
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
-            Stop(arrival);
+            Stop(_arrival);
 
             // The helicopter isn't shown to a player who comes back: he stands where he stood before, maybe in the middle of a fight.
-            if (RaidEndManager.Instance is not { HasReturned: true }) arrival = Run(Arrive());
+            if (RaidEndManager.Instance is not { HasReturned: true }) _arrival = Run(Arrive());
         });
 
         // Hides the shadow when the session ends. The end of its flight wouldn't do that, since the flight is stopped with all other animations.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            Stop(arrival);
+            Stop(_arrival);
             SetHelicopterVisible(false);
         });
     }
 
-    IEnumerator<Wait> Arrive()
+    private IEnumerator<Wait> Arrive()
     {
         yield return Wait.EndOfFrame;
         while (Q.Me.IsNone) yield return Wait.Frame;
@@ -50,7 +50,7 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
         Shadow.Euler = new(0, 45, 0);
         SetHelicopterVisible(true);
         for (var i = 0; i < squad.Count; i++)
-            squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);
+            squad[i].CharacterView.Drop(HelicopterShadow.RolledOutRopeAltitude, DropSeconds + NextOne * i);
 
         yield return Wait.Seconds(DropSeconds);
         MoveHelicopter(Shadow.Position, Shadow.Position - FlightLength * Vector3.UnitX, FlightSeconds)

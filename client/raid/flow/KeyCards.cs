@@ -11,7 +11,7 @@ public static class KeyCards
     public static bool AreLost(Frame frame) => AreSought(frame) && !AreToCome(frame) && !CanBeTaken(frame);
 
     /// <summary>Whether a keycard is still to come. It is dropped in a capsule once the player's team has scored enough.</summary>
-    static bool AreToCome(Frame frame)
+    private static bool AreToCome(Frame frame)
     {
         if (!frame.TryGetTeam(Q.Me, out var team)) return false;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
@@ -21,10 +21,10 @@ public static class KeyCards
     }
 
     /// <summary>Whether a keycard can be taken from its capsule or from the ground.</summary>
-    static bool CanBeTaken(Frame frame)
+    private static bool CanBeTaken(Frame frame)
     {
         foreach (var pod in frame.Each<Container>())
-            if (frame.Ref<Container>(pod).type == LootPointType.DropKeyCard && Carries(frame, pod)) return true;
+            if (frame.Ref<Container>(pod).Type == LootPointType.DropKeyCard && Carries(frame, pod)) return true;
         foreach (var item in frame.Each<Pickable>())
             if (IsCard(frame, frame.Ref<Pickable>(item).InventoryItem)) return true;
         return false;

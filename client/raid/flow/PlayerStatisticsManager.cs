@@ -9,14 +9,14 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     public record struct GameStatistics(int RaidStarted, int RaidPlayed, int RaidCompleted);
 
-    PlayerStatistics raid;
-    GameStatistics all;
+    private PlayerStatistics _raid;
+    private GameStatistics _all;
 
-    public PlayerStatistics LocalPlayersCurrentRaidStatistics => raid;
-    public GameStatistics LocalPlayersGameStatistics => all;
+    public PlayerStatistics LocalPlayersCurrentRaidStatistics => _raid;
+    public GameStatistics LocalPlayersGameStatistics => _all;
 
     /// <summary>The tutorial's raids don't count.</summary>
-    static bool Counts => GameManager.Instance!.Story.HasReached(Chapter.FirstRaid) || GameManager.Instance.AvoidFTUE;
+    private static bool Counts => GameManager.Instance!.Story.HasReached(Chapter.FirstRaid) || GameManager.Instance.AvoidFTUE;
 
     protected override void OnCreated()
     {
@@ -28,43 +28,43 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         RaidEndManager.OnOver.Subscribe(this, End);
     }
 
-    void Begin()
+    private void Begin()
     {
         if (RaidEndManager.Instance is { HasReturned: true }) return;
-        if (Counts) all.RaidStarted++;
-        raid = default;
+        if (Counts) _all.RaidStarted++;
+        _raid = default;
     }
 
-    void NoteDamage(EventDamaged damaged)
+    private void NoteDamage(EventDamaged damaged)
     {
-        var damage = damaged.damageInfo;
-        if (Q.IsMe(damage.Target)) raid.DamageSuffered += damage.Value;
-        else if (Q.IsMe(damage.Source)) raid.DamageDealt += damage.Value;
+        var damage = damaged.DamageInfo;
+        if (Q.IsMe(damage.Target)) _raid.DamageSuffered += damage.Value;
+        else if (Q.IsMe(damage.Source)) _raid.DamageDealt += damage.Value;
     }
 
     /// <summary>Counts only kills of characters that can take aim. Pots, barrels and practice targets can't.</summary>
-    void NoteKill(EventKilled killed)
+    private void NoteKill(EventKilled killed)
     {
-        if (!Q.IsMe(killed.character) && Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
+        if (!Q.IsMe(killed.Character) && Q.IsMe(killed.Killer) && Q.FV.Has<TargetProvider>(killed.Character)) _raid.Kills++;
     }
 
-    void End(RaidResult ended)
+    private void End(RaidResult ended)
     {
         if (ended.End == RaidEnd.CalledOff) return;
-        if (ended.End == RaidEnd.Fallen) raid.Deaths++;
+        if (ended.End == RaidEnd.Fallen) _raid.Deaths++;
         // In a match, `NoteKill` misses kills: the dead are removed before it can see what they were. So the raid's own count is taken.
-        if (!ended.Mode.IsForLoot) raid.Kills = ended.Fate.Kills;
-        raid.Duration = ended.Fate.Seconds;
+        if (!ended.Mode.IsForLoot) _raid.Kills = ended.Fate.Kills;
+        _raid.Duration = ended.Fate.Seconds;
         if (!Counts) return;
-        all.RaidPlayed++;
-        if (ended.End == RaidEnd.Won) all.RaidCompleted++;
+        _all.RaidPlayed++;
+        if (ended.End == RaidEnd.Won) _all.RaidCompleted++;
     }
 
-    JsonObject Write() => new()
+    private JsonObject Write() => new()
     {
-        ["RaidStarted"] = all.RaidStarted, ["RaidPlayed"] = all.RaidPlayed, ["RaidCompleted"] = all.RaidCompleted,
+        ["RaidStarted"] = _all.RaidStarted, ["RaidPlayed"] = _all.RaidPlayed, ["RaidCompleted"] = _all.RaidCompleted,
     };
 
-    void Read(JsonNode? saved) =>
-        all = new((int?)saved?["RaidStarted"] ?? 0, (int?)saved?["RaidPlayed"] ?? 0, (int?)saved?["RaidCompleted"] ?? 0);
+    private void Read(JsonNode? saved) =>
+        _all = new((int?)saved?["RaidStarted"] ?? 0, (int?)saved?["RaidPlayed"] ?? 0, (int?)saved?["RaidCompleted"] ?? 0);
 }

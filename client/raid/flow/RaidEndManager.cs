@@ -43,11 +43,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public RaidResult? Last { get; private set; }
 
     /// <summary>The running session is a raid.</summary>
-    static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
+    private static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
-    static PlayerFate IfLeft => RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: true);
+    private static PlayerFate IfLeft => RaidEnds.FateIfLeaving(Q.FV, Q.Own, wantsTo: true);
 
-    static PlayerDataManager Player => PlayerDataManager.Instance!;
+    private static PlayerDataManager Player => PlayerDataManager.Instance!;
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
     /// <summary>Called when the player gets into a raid, for the first time or again. <c>place</c>: what he needs to come back to this raid. Null: he plays
@@ -118,7 +118,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var hadKit = raid.Kit != null;
         if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
         var result = Close(raid, fate);
-        if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
+        if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.GameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
         else
         {
@@ -146,13 +146,13 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnFrame() => Look();
 
     /// <summary>Shows why the raid has ended for the player, and what has become of his things. <c>why</c>: empty if there is nothing to say.</summary>
-    static void Explain(string why, string things)
+    private static void Explain(string why, string things)
     {
         var title = why == Relay.BegunWithout ? "You came too late" : "Your raid is over";
         DialogScreen.Show(DialogScreen.DialogType.Error, title, $"{why} {things}".TrimStart(), static () => { }, null);
     }
 
-    RaidResult Close(UnfinishedRaid raid, PlayerFate fate)
+    private RaidResult Close(UnfinishedRaid raid, PlayerFate fate)
     {
         if (raid == Open) End = fate.End;
         Last = new(raid, fate, Player.Belongings.Settle(raid, fate));

@@ -5,7 +5,7 @@ public static class TutorialRaid
 {
     /// <summary>The player is in this lesson. A friend may take him into another raid before he has finished it, which isn't a lesson.</summary>
     public static bool IsDue =>
-        GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
+        GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.RaidId: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 
     public static void Restart()
     {

@@ -11,21 +11,21 @@ public sealed record PerkView
 /// them.</summary>
 public sealed class PerksManager : Manager<PerksManager>
 {
-    const int Choices = 2;
-    const float Distance = 2;
+    private const int Choices = 2;
+    private const float Distance = 2;
 
     /// <summary>How many ticks the raid gets to answer a press. After that, the player is offered the perks again if he hasn't got one.</summary>
-    const int TicksUntilAnswered = 90;
+    private const int TicksUntilAnswered = 90;
 
-    readonly List<PerkScoreStreak_Pickable[]> offers = [];
+    private readonly List<PerkScoreStreakPickable[]> _offers = [];
 
     /// <summary>Offers from which the player has taken a perk, but the raid hasn't answered yet.</summary>
-    readonly List<PerkConfig[]> asked = [];
+    private readonly List<PerkConfig[]> _asked = [];
 
     /// <summary>What was offered when the connection broke. It is offered again when the player comes back.</summary>
-    PerkConfig[][] missed = [];
+    private PerkConfig[][] _missed = [];
 
-    static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
+    private static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
 
     /// <summary>All perks of this tier. If they are too few for a choice, those of the next lower tier that has enough.</summary>
     public static PerkConfig[] Of(TierPerk tier)
@@ -42,29 +42,29 @@ public sealed class PerksManager : Manager<PerksManager>
     public void SpawnPerksOnPlayer(PerkConfig[] perks)
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
-        var crates = new PerkScoreStreak_Pickable[perks.Length];
+        var crates = new PerkScoreStreakPickable[perks.Length];
         for (var i = 0; i < perks.Length; i++)
         {
-            crates[i] = PerkScoreStreak_Pickable.Build(perks[i], Views[perks[i].Name]);
+            crates[i] = PerkScoreStreakPickable.Build(perks[i], Views[perks[i].Name]);
             crates[i].Node.LocalPosition = Reachable(player.Node.Position + Vector3.UnitX * (i % 2 == 0 ? Distance : -Distance));
             Scenes.Add(crates[i].Node);
         }
-        offers.Add(crates);
+        _offers.Add(crates);
     }
 
     /// <summary>Takes a perk, and removes the offer's other crate, too. Both come back if the raid refuses: the player may have been struck down in that moment.</summary>
-    public void CollectPerk(PerkScoreStreak_Pickable taken)
+    public void CollectPerk(PerkScoreStreakPickable taken)
     {
-        if (offers.Find(each => each.Contains(taken)) is not { } offer) return;
-        offers.Remove(offer);
-        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = taken.Perk.Id });
+        if (_offers.Find(each => each.Contains(taken)) is not { } offer) return;
+        _offers.Remove(offer);
+        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { PlayerEntity = Q.Me, PerkScoreStreakRef = taken.Perk.Id });
         Remove(offer);
 
         var perks = PerksOf(offer);
-        asked.Add(perks);
+        _asked.Add(perks);
         Q.Game.WhenVerified(Q.FP.Number + TicksUntilAnswered, verified =>
         {
-            if (asked.Remove(perks) && CountOwed(verified) > 0) SpawnPerksOnPlayer(perks);
+            if (_asked.Remove(perks) && CountOwed(verified) > 0) SpawnPerksOnPlayer(perks);
         });
 
         // Looks for other offers a frame later, when the taken crate's offer has ended: another crate may stand at the same place.
@@ -75,7 +75,7 @@ public sealed class PerksManager : Manager<PerksManager>
     /// him. The tier of these perks isn't known any more, so they are of the lowest one.</summary>
     public void OfferAgain(Frame verified)
     {
-        Array.ForEach(missed, SpawnPerksOnPlayer);
+        Array.ForEach(_missed, SpawnPerksOnPlayer);
         for (var owed = CountOwed(verified); owed > 0; owed--) Offer(TierPerk.Tier1);
     }
 
@@ -85,46 +85,46 @@ public sealed class PerksManager : Manager<PerksManager>
 
         SimulationEvents.SubscribeTrue<EventScorePerkReach>(this, reached =>
         {
-            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Offer(reached.selectTierPeak);
+            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.TeamId)) Offer(reached.SelectTierPeak);
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
             if (RaidEndManager.Instance is { HasReturned: true }) OfferAgain(Q.FV);
-            missed = [];
+            _missed = [];
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            // The connection may break again before the player is back in the raid. Then there are no offers, and `missed` must stay as it is.
-            if (offers.Count > 0) missed = [.. offers.Select(PerksOf)];
-            offers.ForEach(Remove);
-            offers.Clear();
-            asked.Clear();
+            // The connection may break again before the player is back in the raid. Then there are no offers, and `_missed` must stay as it is.
+            if (_offers.Count > 0) _missed = [.. _offers.Select(PerksOf)];
+            _offers.ForEach(Remove);
+            _offers.Clear();
+            _asked.Clear();
         });
     }
 
     /// <summary>How many perks the squad has earned that the player has neither taken nor is offered now.</summary>
-    int CountOwed(Frame verified)
+    private int CountOwed(Frame verified)
     {
         if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return 0;
-        var earned = ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team);
-        var taken = verified.Heap.List(link.listPerks).Count;
-        return earned - taken - offers.Count - asked.Count;
+        var earned = ScoreSystem.CountRewards<ScoreStreakConfigRandomPerks>(verified, team);
+        var taken = verified.Heap.List(link.ListPerks).Count;
+        return earned - taken - _offers.Count - _asked.Count;
     }
 
-    static PerkConfig[] PerksOf(PerkScoreStreak_Pickable[] offer) => Array.ConvertAll(offer, static crate => crate.Perk);
+    private static PerkConfig[] PerksOf(PerkScoreStreakPickable[] offer) => Array.ConvertAll(offer, static crate => crate.Perk);
 
-    static void Remove(PerkScoreStreak_Pickable[] offer)
+    private static void Remove(PerkScoreStreakPickable[] offer)
     {
         foreach (var crate in offer)
             if (crate.Alive()) crate.Node.Destroy();
     }
 
-    static Vector3 Reachable(Vector3 place) =>
+    private static Vector3 Reachable(Vector3 place) =>
         Q.FP.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef)?.TryFindNearest(place.ToFixed(), out var nearest) == true
             ? nearest.ToVector()
             : place;
 
-    void Offer(TierPerk tier)
+    private void Offer(TierPerk tier)
     {
         var perks = Of(tier);
         if (perks.Length == 0)

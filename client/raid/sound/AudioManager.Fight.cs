@@ -5,75 +5,75 @@ public sealed partial class AudioManager
 {
     /// <summary>How many seconds the fight's music goes on after the last shot, and the music for giants after the last attack that a giant has announced.
     /// Both count only within <c>Earshot</c>, in units.</summary>
-    const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
+    private const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
     /// <summary>How loud each layer of the music is when several play together. <c>LayeredLoop</c> decides how fast they fade in.</summary>
-    const float Together = .7f;
+    private const float Together = .7f;
 
-    const float LowHealth = .3f, HeartbeatSeconds = 1;
+    private const float LowHealth = .3f, HeartbeatSeconds = 1;
 
-    static readonly Clip heartbeat = new("ui.heartbeat");
-    static readonly Clip down = new("player.down"), backUp = new("player.revive"), death = new("player.death");
-    static readonly Clip[] onFlesh = [new("impact.flesh")], onArmour = [new("impact.armour")];
+    private static readonly Clip Heartbeat = new("ui.heartbeat");
+    private static readonly Clip Down = new("player.down"), BackUp = new("player.revive"), Death = new("player.death");
+    private static readonly Clip[] OnFlesh = [new("impact.flesh")], OnArmour = [new("impact.armour")];
 
-    float fightLeft, bossLeft, untilHeartbeat;
+    private float _fightLeft, _bossLeft, _untilHeartbeat;
 
-    void HearFight()
+    private void HearFight()
     {
-        SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (IsNear(e.Source)) fightLeft = FightSeconds; });
+        SimulationEvents.Subscribe<EventWeaponAction>(this, e => { if (IsNear(e.Source)) _fightLeft = FightSeconds; });
         SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(this, e =>
         {
             // Players' dogs announce their leaps, too.
-            if (Q.FP.Has<Enemy>(e.Entity) && IsNear(e.Entity)) bossLeft = BossSeconds;
+            if (Q.FP.Has<Enemy>(e.Entity) && IsNear(e.Entity)) _bossLeft = BossSeconds;
         });
         SimulationEvents.Subscribe<EventDamaged>(this, PlayBlow);
         SimulationEvents.Subscribe<EventPlayerBarked>(this, PlayBark);
-        SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(down); });
-        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
-        SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.character)) Play(backUp); });
+        SimulationEvents.Subscribe<EventLastStandStarted>(this, e => { if (Q.IsMe(e.Source)) Play(Down); });
+        SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(BackUp); });
+        SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.Character)) Play(BackUp); });
 
         // Plays this sound only if a defibrillator will revive the player. A final death has a piece of music instead.
-        SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
+        SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.Character) && e.HasActiveDefibrillator) Play(Death); });
     }
 
     /// <summary>Plays a bark of the player or of a teammate. Opponents' barks are only shown as text.</summary>
-    void PlayBark(EventPlayerBarked barked)
+    private void PlayBark(EventPlayerBarked barked)
     {
         if (GameManager.Instance?.IsInSameTeamAsLocal(barked.Source) != true) return;
         var bark = ScreenPinsManager.GetBarkData(barked.BarkType);
         var isWoman = Q.FP.Has<PlayerCharacter>(barked.Source) && Q.FP.Ref<PlayerCharacter>(barked.Source).Gender;
-        GlobalSoundEffectsSource.PlayWithRandomPitch(isWoman ? bark.femaleAudioClips : bark.maleAudioClips);
+        _globalSoundEffectsSource.PlayWithRandomPitch(isWoman ? bark.FemaleAudioClips : bark.MaleAudioClips);
     }
 
     /// <summary>Plays blows on other bodies. Those on the player himself sound when their damage is shown.</summary>
-    static void PlayBlow(EventDamaged damaged)
+    private static void PlayBlow(EventDamaged damaged)
     {
-        var target = damaged.damageInfo.Target;
+        var target = damaged.DamageInfo.Target;
         if (Q.IsMe(target) || EntityViews.Find(target) is not { } view) return;
         if (Q.FP.Has<Enemy>(target) || Q.FP.Has<PlayerCharacter>(target))
-            (damaged.isArmorHit ? onArmour : onFlesh).PlayAt(view.Node.Position);
+            (damaged.IsArmorHit ? OnArmour : OnFlesh).PlayAt(view.Node.Position);
     }
 
-    static bool IsNear(EntityHandle entity) => EntityViews.Find(entity) is { } other && EntityViews.Find(Q.Me) is { } me
+    private static bool IsNear(EntityHandle entity) => EntityViews.Find(entity) is { } other && EntityViews.Find(Q.Me) is { } me
         && Vector3.Distance(other.Node.Position, me.Node.Position) < Earshot;
 
-    void FollowFight()
+    private void FollowFight()
     {
-        fightLeft = Math.Max(fightLeft, bossLeft) - Clock.Delta;
-        bossLeft -= Clock.Delta;
-        if (song.Length > 2)
+        _fightLeft = Math.Max(_fightLeft, _bossLeft) - Clock.Delta;
+        _bossLeft -= Clock.Delta;
+        if (_song.Length > 2)
         {
-            Sounds.Fade(0, fightLeft > 0 ? Together : 1);
-            Sounds.Fade(1, fightLeft > 0 ? Together : 0);
-            Sounds.Fade(2, bossLeft > 0 ? Together : 0);
+            Sounds.Fade(0, _fightLeft > 0 ? Together : 1);
+            Sounds.Fade(1, _fightLeft > 0 ? Together : 0);
+            Sounds.Fade(2, _bossLeft > 0 ? Together : 0);
         }
 
-        if (!IsNearDeath() || (untilHeartbeat -= Clock.Delta) > 0) return;
-        untilHeartbeat = HeartbeatSeconds;
-        Play(heartbeat);
+        if (!IsNearDeath() || (_untilHeartbeat -= Clock.Delta) > 0) return;
+        _untilHeartbeat = HeartbeatSeconds;
+        Play(Heartbeat);
     }
 
-    static bool IsNearDeath()
+    private static bool IsNearDeath()
     {
         if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out PlayerCharacter me) || me.Extracted) return false;
         if (!Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return false;

@@ -6,32 +6,32 @@ namespace Draskel.Client;
 public sealed partial class AudioManager
 {
     /// <summary>How long the next song waits for the short piece of music at a raid's end.</summary>
-    const float StingSeconds = 7.7f;
+    private const float StingSeconds = 7.7f;
 
-    static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
-    static readonly Clip LobbySoundAmbianceAudioClip = new("ambience.desert");
-    static readonly Clip MatchMakingGameFoundAudioClip = new("music.found"), RaidStartedAudioClip = new("music.start");
-    static readonly Clip RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
+    private static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
+    private static readonly Clip LobbySoundAmbianceAudioClip = new("ambience.desert");
+    private static readonly Clip MatchMakingGameFoundAudioClip = new("music.found"), RaidStartedAudioClip = new("music.start");
+    private static readonly Clip RaidExtractionAudioClip = new("music.win"), RaidFailedAudioClip = new("music.loss");
 
     // Songs are lists of layers, which the mixer keeps in step.
-    static readonly string[] LobbyMusicalAmbianceAudioClip = ["music.headquarters"], LoadingScreenAudioClip = ["music.raid"];
-    static readonly string[] MatchMakingStartedAudioClip = LoadingScreenAudioClip;
-    static readonly string[] SuccessAudioClip = LobbyMusicalAmbianceAudioClip, GameOverAudioClip = LoadingScreenAudioClip;
+    private static readonly string[] LobbyMusicalAmbianceAudioClip = ["music.headquarters"], LoadingScreenAudioClip = ["music.raid"];
+    private static readonly string[] MatchMakingStartedAudioClip = LoadingScreenAudioClip;
+    private static readonly string[] SuccessAudioClip = LobbyMusicalAmbianceAudioClip, GameOverAudioClip = LoadingScreenAudioClip;
 
     // Plays the ambience. It begins by itself as soon as its sound has been made.
-    readonly AudioSource GlobalSoundAmbianceSource = new() { Loop = true, PlayWhenCreated = true };
-    readonly AudioSource GlobalMusicalEffectsSource = new() { Group = Music };
+    private readonly AudioSource _globalSoundAmbianceSource = new() { Loop = true, PlayWhenCreated = true };
+    private readonly AudioSource _globalMusicalEffectsSource = new() { Group = Music };
 
-    string[] song = [], afterSting = [];
-    float _randomAmbianceSoundEffectsDelay, _timeSinceLastRandomAmbianceSoundEffect;
-    bool _isInRaid;
+    private string[] _song = [], _afterSting = [];
+    private float _randomAmbianceSoundEffectsDelay, _timeSinceLastRandomAmbianceSoundEffect;
+    private bool _isInRaid;
 
     protected override void OnStarted() => PlayHome();
 
-    void HearFlow()
+    private void HearFlow()
     {
-        Node.Add(GlobalSoundAmbianceSource);
-        Node.Add(GlobalMusicalEffectsSource);
+        Node.Add(_globalSoundAmbianceSource);
+        Node.Add(_globalMusicalEffectsSource);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
         SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, () =>
         {
@@ -43,7 +43,7 @@ public sealed partial class AudioManager
         {
             // The screen also closes when the search is called off. Then no match was found.
             if (screen is MatchIntroScreen && SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true })
-                GlobalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
+                _globalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
         });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
@@ -54,69 +54,69 @@ public sealed partial class AudioManager
         });
     }
 
-    void PlayHome()
+    private void PlayHome()
     {
         _isInRaid = false;
-        GlobalMusicalEffectsSource.Stop();
+        _globalMusicalEffectsSource.Stop();
         PlayAmbiance(LobbySoundAmbianceAudioClip);
         PlaySong(LobbyMusicalAmbianceAudioClip);
     }
 
-    void PlayLoading()
+    private void PlayLoading()
     {
         PlayAmbiance(null);
         PlaySong(LoadingScreenAudioClip);
     }
 
-    void PlayRaid()
+    private void PlayRaid()
     {
         // The start event may come twice: a prediction may have named another tick than the one in which the raid really begins.
         if (_isInRaid) return;
         _isInRaid = true;
-        fightLeft = 0;
-        bossLeft = 0;
+        _fightLeft = 0;
+        _bossLeft = 0;
         WaitForRandomAmbiance();
-        GlobalMusicalEffectsSource.PlayOnce(RaidStartedAudioClip);
+        _globalMusicalEffectsSource.PlayOnce(RaidStartedAudioClip);
 
         var biome = MapManager.Instance?.BiomeData;
-        PlayAmbiance(biome?.soundAmbianceAudioClip);
-        PlaySong(biome?.musicalAmbianceAudioClip ?? []);
+        PlayAmbiance(biome?.SoundAmbianceAudioClip);
+        PlaySong(biome?.MusicalAmbianceAudioClip ?? []);
     }
 
-    void PlayEnd(Clip sting, string[] then)
+    private void PlayEnd(Clip sting, string[] then)
     {
         PlaySong([]);
-        GlobalMusicalEffectsSource.Stop();
-        GlobalMusicalEffectsSource.PlayOnce(sting);
-        afterSting = then;
+        _globalMusicalEffectsSource.Stop();
+        _globalMusicalEffectsSource.PlayOnce(sting);
+        _afterSting = then;
         Invoke(PlayAfterSting, StingSeconds);
     }
 
-    void PlayAfterSting() => PlaySong(afterSting);
+    private void PlayAfterSting() => PlaySong(_afterSting);
 
     /// <summary>A song that plays already goes on.</summary>
-    void PlaySong(string[] layers)
+    private void PlaySong(string[] layers)
     {
         CancelInvoke(PlayAfterSting);
-        if (layers != song) Sounds.PlayMusic(song = layers);
+        if (layers != _song) Sounds.PlayMusic(_song = layers);
     }
 
-    void PlayAmbiance(Clip? clip)
+    private void PlayAmbiance(Clip? clip)
     {
-        if (clip == GlobalSoundAmbianceSource.Clip) return;
-        GlobalSoundAmbianceSource.Clip = clip;
-        GlobalSoundAmbianceSource.Play();
+        if (clip == _globalSoundAmbianceSource.Clip) return;
+        _globalSoundAmbianceSource.Clip = clip;
+        _globalSoundAmbianceSource.Play();
     }
 
-    void PlayRandomAmbiance()
+    private void PlayRandomAmbiance()
     {
         _timeSinceLastRandomAmbianceSoundEffect += Clock.Delta;
         if (_timeSinceLastRandomAmbianceSoundEffect < _randomAmbianceSoundEffectsDelay) return;
-        GlobalSoundEffectsSource.PlayWithRandomPitch(MapManager.Instance?.BiomeData?.randomlyPlayedSoundEffectsAudioClips ?? []);
+        _globalSoundEffectsSource.PlayWithRandomPitch(MapManager.Instance?.BiomeData?.RandomlyPlayedSoundEffectsAudioClips ?? []);
         WaitForRandomAmbiance();
     }
 
-    void WaitForRandomAmbiance()
+    private void WaitForRandomAmbiance()
     {
         _timeSinceLastRandomAmbianceSoundEffect = 0;
         _randomAmbianceSoundEffectsDelay = Chance.Next(RandomAmbianceSoundEffectsDelayRange.X, RandomAmbianceSoundEffectsDelayRange.Y);

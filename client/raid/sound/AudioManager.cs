@@ -6,16 +6,16 @@ namespace Draskel.Client;
 /// Characters, weapons and things make their own sounds.</summary>
 public sealed partial class AudioManager : Manager<AudioManager>
 {
-    const string Sound = "SoundsVolume", Music = "MusicVolume";
-    const float Muted = -80;
+    private const string Sound = "SoundsVolume", Music = "MusicVolume";
+    private const float Muted = -80;
 
-    static readonly Clip ButtonClickedDownAudioClip = new("ui.press"), ButtonClickedUpAudioClip = new("ui.hover");
-    static readonly Clip ButtonClickFailedAudioClip = new("ui.refused"), NotificationPopupAudioClip = new("ui.toast");
-    static readonly Clip PopupFadeInAudioClip = new("ui.open"), PopupFadeOutAudioClip = new("ui.close");
-    static readonly Clip TypeWritingAudioClip = new("ui.type"), GoldSpentAudioClip = new("ui.buy");
+    private static readonly Clip ButtonClickedDownAudioClip = new("ui.press"), ButtonClickedUpAudioClip = new("ui.hover");
+    private static readonly Clip ButtonClickFailedAudioClip = new("ui.refused"), NotificationPopupAudioClip = new("ui.toast");
+    private static readonly Clip PopupFadeInAudioClip = new("ui.open"), PopupFadeOutAudioClip = new("ui.close");
+    private static readonly Clip TypeWritingAudioClip = new("ui.type"), GoldSpentAudioClip = new("ui.buy");
 
-    readonly AudioSource GlobalSoundEffectsSource = new();
-    bool _hasPlayedOpenPopupAudioClipThisFrame;
+    private readonly AudioSource _globalSoundEffectsSource = new();
+    private bool _hasPlayedOpenPopupAudioClipThisFrame;
 
     /// <summary>The volume from 0 to 1: what the player has chosen, or the usual one.</summary>
     public float SoundsVolume { get => Prefs.Get(Sound, 1f); set => SetVolume(Sound, value); }
@@ -40,7 +40,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        Node.Add(GlobalSoundEffectsSource);
+        Node.Add(_globalSoundEffectsSource);
         UnMuteSound();
         AdEvents.AdStartedShow.Subscribe(this, MuteSound);
         AdEvents.AdShown.Subscribe(this, _ => UnMuteSound());
@@ -62,16 +62,16 @@ public sealed partial class AudioManager : Manager<AudioManager>
 
     protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Audio Manager] - UnRegister");
 
-    static void SetVolume(string name, float value)
+    private static void SetVolume(string name, float value)
     {
         Mixer.SetLevel(name, Decibels(value));
         Prefs.Set(name, value);
         Prefs.SaveSoon();
     }
 
-    static float Decibels(float volume) => 20 * MathF.Log10(volume);
+    private static float Decibels(float volume) => 20 * MathF.Log10(volume);
 
-    void HearInterface()
+    private void HearInterface()
     {
         JuicyButton.OnUIButtonClickedDown.Subscribe(this, (overrides, clip) => Play(overrides ? clip : ButtonClickedDownAudioClip));
         JuicyButton.OnUIButtonClickedUp.Subscribe(this, (overrides, clip) => Play(overrides ? clip : ButtonClickedUpAudioClip));
@@ -86,14 +86,14 @@ public sealed partial class AudioManager : Manager<AudioManager>
     }
 
     /// <summary>Larger items sound lower.</summary>
-    static Clip DropOf(ItemConfig item) => new((item.SizeX * item.SizeY) switch
+    private static Clip DropOf(ItemConfig item) => new((item.SizeX * item.SizeY) switch
     {
         1 => "ui.drop.small",
         < 4 => "ui.drop.medium",
         _ => "ui.drop.large",
     });
 
-    void PlayOpening(UIScreen screen)
+    private void PlayOpening(UIScreen screen)
     {
         if (screen.DontPlaySound) return;
         Play(screen.OnOpenAudioClip ?? PopupFadeInAudioClip);
@@ -101,15 +101,15 @@ public sealed partial class AudioManager : Manager<AudioManager>
     }
 
     /// <summary>A screen that makes room for another one closes in silence.</summary>
-    void PlayClosing(UIScreen screen)
+    private void PlayClosing(UIScreen screen)
     {
         if (!screen.DontPlaySound && !_hasPlayedOpenPopupAudioClipThisFrame) Play(screen.OnCloseAudioClip ?? PopupFadeOutAudioClip);
     }
 
-    void Play(Clip? clip)
+    private void Play(Clip? clip)
     {
         if (clip == null) return;
-        GlobalSoundEffectsSource.Pitch = 1;
-        GlobalSoundEffectsSource.PlayOnce(clip);
+        _globalSoundEffectsSource.Pitch = 1;
+        _globalSoundEffectsSource.PlayOnce(clip);
     }
 }

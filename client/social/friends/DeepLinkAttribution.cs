@@ -5,17 +5,17 @@ namespace Draskel.Client;
 /// <summary>Keeps a friend's invitation link until the player is logged in. It sits on the attribution service's node.</summary>
 public sealed class DeepLinkAttribution : Component
 {
-    AttributionService? service;
+    private AttributionService? _service;
 
     protected override void OnCreated()
     {
         Scenes.KeepAlive(Node);
-        service = Node.Get<AttributionService>();
-        Log.Info($"The attribution service is {(service == null ? "missing" : "there")}.");
-        service?.OnDeepLink.Subscribe(this, Follow);
+        _service = Node.Get<AttributionService>();
+        Log.Info($"The attribution service is {(_service == null ? "missing" : "there")}.");
+        _service?.OnDeepLink.Subscribe(this, Follow);
     }
 
-    void Follow(DeepLink link)
+    private void Follow(DeepLink link)
     {
         if (Invitations.InviterIn(link) is { } inviter)
         {
@@ -23,6 +23,6 @@ public sealed class DeepLinkAttribution : Component
             if (link.IsDeferred) SocialManager.FriendToAddIsFromInstall = true;
         }
         else if (link.Status != DeepLinkStatus.Found)
-            service!.Write("OnDeepLink", link.Status == DeepLinkStatus.NotFound ? "Deep link not found" : "Deep link error");
+            _service!.Write("OnDeepLink", link.Status == DeepLinkStatus.NotFound ? "Deep link not found" : "Deep link error");
     }
 }

@@ -7,15 +7,15 @@ namespace Draskel.Client;
 /// <summary>The player's friends, friend requests from and to him, and players whom he has met.</summary>
 public sealed class FriendList(SocialPlayer me)
 {
-    const int MostMet = 20;
+    private const int MostMet = 20;
 
-    readonly Dictionary<string, PlayerStatusCode> statuses = [];
+    private readonly Dictionary<string, PlayerStatusCode> _statuses = [];
 
     /// <summary>The ids of friends whose status the server reports.</summary>
-    readonly HashSet<string> followed = [];
+    private readonly HashSet<string> _followed = [];
 
     /// <summary>The ids of players whom the player has asked for friendship, and who haven't answered yet.</summary>
-    HashSet<string> asked = [];
+    private HashSet<string> _asked = [];
 
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
@@ -25,14 +25,14 @@ public sealed class FriendList(SocialPlayer me)
     public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
     /// <summary>The saved ids of <c>RecentPlayers</c>. They are known even if the server can't say who these players are.</summary>
-    string[] Met
+    private string[] Met
     {
         get => me.Game.MetAt(me.Client.Server);
         set => me.Game.KeepMet(me.Client.Server, value);
     }
 
     /// <summary>The status of a friend who is online.</summary>
-    public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
+    public PlayerStatusCode StatusOf(string userId) => _statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
 
     public bool IsFriend(string userId) => Find(userId) != null;
 
@@ -40,7 +40,7 @@ public sealed class FriendList(SocialPlayer me)
     public bool IsAskedBy(string userId) => PendingFriendRequests.Any(request => request.User.Id == userId);
 
     /// <summary>The player has asked this user for friendship, and waits for an answer or has just got it.</summary>
-    public bool HasAsked(string userId) => asked.Contains(userId);
+    public bool HasAsked(string userId) => _asked.Contains(userId);
 
     /// <summary>Records a mate from a raid, who may not have been in the player's squad.</summary>
     internal async Task Meet(string userId)
@@ -85,29 +85,29 @@ public sealed class FriendList(SocialPlayer me)
             // The list is read again after new friends were followed, since changes between the two calls aren't reported. The number of rounds is limited,
             // since a dishonest server could name new friends each time.
             var rounds = 0;
-            do Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
-            while (await FollowNew() && ++rounds < SocialManager.MAX_FRIENDS);
+            do Friends = await me.Client.ListFriends(0, SocialManager.MaxFriends);
+            while (await FollowNew() && ++rounds < SocialManager.MaxFriends);
             Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
         });
         return isRead ? Friends : null;
     }
 
     /// <summary>Follows friends who aren't followed yet. False: there are none.</summary>
-    async Task<bool> FollowNew()
+    private async Task<bool> FollowNew()
     {
-        followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
-        string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Except(followed)];
+        _followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
+        string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Except(_followed)];
         if (fresh.Length == 0) return false;
         Log.Info($"Following new friends: {fresh.Length}");
         foreach (var (userId, _, text) in await me.Socket.Follow(fresh)) Note(userId, text);
-        followed.UnionWith(fresh);
+        _followed.UnionWith(fresh);
         return true;
     }
 
     /// <summary>Reads everything again after a lost connection: the server keeps no news for players who aren't connected.</summary>
     internal async Task CatchUp()
     {
-        followed.Clear();
+        _followed.Clear();
         await Task.WhenAll(GetFriendList(), UpdateRequests(), UpdateAsked());
         me.Notices.OnFriendshipsChanged.Raise();
     }
@@ -123,9 +123,9 @@ public sealed class FriendList(SocialPlayer me)
     public async Task UpdateRequests() => PendingFriendRequests = await GetFriendRequests() ?? PendingFriendRequests;
 
     internal Task UpdateAsked() => me.Try("getting own friend requests", async () =>
-        asked = [.. (await me.Client.ListFriends(1, FriendLimits.MostRequests)).Select(static request => request.User.Id)]);
+        _asked = [.. (await me.Client.ListFriends(1, FriendLimits.MostRequests)).Select(static request => request.User.Id)]);
 
-    internal void ForgetAsked(string userId) => asked.Remove(userId);
+    internal void ForgetAsked(string userId) => _asked.Remove(userId);
 
     /// <summary>Asks another player for friendship. <c>who</c>: his name, or the link that he has sent.</summary>
     public async Task<bool> TryAddFriend(string who)
@@ -159,11 +159,11 @@ public sealed class FriendList(SocialPlayer me)
         return true;
     }
 
-    public Task<bool> AcceptFriendRequest(string friendUserID) => me.TryForPlayer("accepting friend request", async () =>
+    public Task<bool> AcceptFriendRequest(string friendUserId) => me.TryForPlayer("accepting friend request", async () =>
     {
-        await me.Client.AddFriends([friendUserID], []);
-        await Welcome(friendUserID);
-        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserID });
+        await me.Client.AddFriends([friendUserId], []);
+        await Welcome(friendUserId);
+        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "in_game_invite", ["friend_id"] = friendUserId });
     });
 
     public Task<bool> RejectFriendRequest(FriendEntry friend) => me.TryForPlayer("rejecting friend request", async () =>
@@ -182,11 +182,11 @@ public sealed class FriendList(SocialPlayer me)
 
     /// <summary>Called when another player's request has led to a friendship. Removes the request, and reads the list of friends again, with the new friend in
     /// it.</summary>
-    internal async Task Welcome(string friendUserID)
+    internal async Task Welcome(string friendUserId)
     {
-        PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
+        PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserId)];
         await GetFriendList();
-        me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
+        me.Notices.OnFriendRequestAccepted.Raise(friendUserId);
     }
 
     /// <summary>Handles a followed user who comes online, changes his status or name, or goes offline. A friend who has ended the friendship seems to go offline, too.</summary>
@@ -216,11 +216,11 @@ public sealed class FriendList(SocialPlayer me)
     }
 
     /// <summary>Records a user's status. Null or empty: he has just come online.</summary>
-    void Note(string userId, string? status)
+    private void Note(string userId, string? status)
     {
-        if (string.IsNullOrEmpty(status)) statuses.Remove(userId);
-        else statuses[userId] = SocialManager.GetStatusCode(status);
+        if (string.IsNullOrEmpty(status)) _statuses.Remove(userId);
+        else _statuses[userId] = SocialManager.GetStatusCode(status);
     }
 
-    FriendEntry? Find(string userId) => Friends.FirstOrDefault(friend => friend.User.Id == userId);
+    private FriendEntry? Find(string userId) => Friends.FirstOrDefault(friend => friend.User.Id == userId);
 }

@@ -9,10 +9,10 @@ namespace Draskel.Client;
 /// <summary>Friend requests, invitations to a squad, and links that make two players friends.</summary>
 public sealed class Invitations(SocialPlayer me)
 {
-    const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
+    private const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
 
     /// <summary>Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.</summary>
-    readonly List<Invitation> open = [];
+    private readonly List<Invitation> _open = [];
 
     /// <summary>The squad of the invitation that the player was asked about last.</summary>
     public string? LastPartyId { get; private set; }
@@ -67,26 +67,26 @@ public sealed class Invitations(SocialPlayer me)
 
     /// <summary>Adds an invitation, and asks the player about it once he is at home. It doesn't replace another player's invitation on the screen: the player
     /// may be about to press a button for that one.</summary>
-    public void OnPlayInviteNotification(string partyID, string username, string playID, string inviter)
+    public void OnPlayInviteNotification(string partyId, string username, string playId, string inviter)
     {
         Log.Info("Received play invite");
-        var known = open.FindIndex(invitation => invitation.Inviter == inviter);
-        if (known >= 0) open.RemoveAt(known);
-        open.Insert(known >= 0 ? known : open.Count, new(partyID, username, playID, inviter));
+        var known = _open.FindIndex(invitation => invitation.Inviter == inviter);
+        if (known >= 0) _open.RemoveAt(known);
+        _open.Insert(known >= 0 ? known : _open.Count, new(partyId, username, playId, inviter));
         if (!me.Game.IsAtHome)
         {
             UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null, () => !me.Game.IsAtHome);
-            me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+            me.Notices.OnPlayInviteReceived.Raise(partyId, username, playId);
         }
-        else if (known == 0 || open.Count == 1 || !IsDialogOpen) Ask();
+        else if (known == 0 || _open.Count == 1 || !IsDialogOpen) Ask();
     }
 
     public async Task ComeHome()
     {
-        while (open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
+        while (_open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
         // Drops the invitations of friends who have gone offline, since these friends have left their squads.
-        var gone = open.RemoveAll(invitation =>
+        var gone = _open.RemoveAll(invitation =>
             me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
         if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
         Ask();
@@ -94,36 +94,36 @@ public sealed class Invitations(SocialPlayer me)
 
     public void Answer(bool accept)
     {
-        if (open.Count > 0) open.RemoveAt(0);
+        if (_open.Count > 0) _open.RemoveAt(0);
         me.Notices.OnPlayInviteAnswered.Raise();
         MainThread.Forget(accept ? Accept() : AskNext(), accept ? "Accepting an invitation" : "Asking about the next invitation");
     }
 
-    static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
+    private static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
 
     /// <summary>Drops the other invitations if the player gets into the squad. Otherwise, he is asked about them.</summary>
-    async Task Accept()
+    private async Task Accept()
     {
         var squad = LastPartyId;
         var inviter = LastInviterId;
-        var others = open.ToArray();
-        open.Clear();
+        var others = _open.ToArray();
+        _open.Clear();
         await me.Squad.AcceptPlayInvite();
         if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null) return;
-        open.AddRange(others);
+        _open.AddRange(others);
         await AskNext();
     }
 
     /// <summary>Asks about the next invitation after a pause, so that a second click on the same button doesn't answer it unread.</summary>
-    async Task AskNext()
+    private async Task AskNext()
     {
         for (var end = Clock.SinceStart + SecondsBetweenQuestions; Clock.SinceStart < end || IsDialogOpen;) await MainThread.NextFrame();
         Ask();
     }
 
-    void Ask()
+    private void Ask()
     {
-        if (!me.Game.IsAtHome || open is not [var first, ..]) return;
+        if (!me.Game.IsAtHome || _open is not [var first, ..]) return;
         LastPartyId = first.PartyId;
         LastInviterId = first.Inviter;
         var since = Clock.SinceStart;
@@ -149,16 +149,16 @@ public sealed class Invitations(SocialPlayer me)
     }
 
     /// <summary>Invites a friend to the chosen raid.</summary>
-    public Task<bool> Invite(string friendID) => me.Game.Raids.currentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendID);
+    public Task<bool> Invite(string friendId) => me.Game.Raids.CurrentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendId);
 
-    public Task<bool> InviteToPlay(string friendID) => Call(Procedure.rpcInvitePlayerToPlay, "play", friendID, squad => new
+    public Task<bool> InviteToPlay(string friendId) => Call(Procedure.RpcInvitePlayerToPlay, "play", friendId, squad => new
     {
-        playerId = friendID, partyId = squad.Id, playID = me.Game.Raids.currentPlayData?.id ?? "", version = Device.Version,
+        playerId = friendId, partyId = squad.Id, playID = me.Game.Raids.CurrentPlayData?.RaidId ?? "", version = Device.Version,
     });
 
-    public Task<bool> InviteToSquad(string friendID) => Call(Procedure.rpcInvitePlayerToParty, "party", friendID, squad => new
+    public Task<bool> InviteToSquad(string friendId) => Call(Procedure.RpcInvitePlayerToParty, "party", friendId, squad => new
     {
-        playerId = friendID, partyId = squad.Id, version = Device.Version,
+        playerId = friendId, partyId = squad.Id, version = Device.Version,
     });
 
     /// <summary>Makes the player a friend of another player whose link he has opened. <c>inviter</c>: the id of the link's sender, a dot, and his invitation
@@ -168,11 +168,11 @@ public sealed class Invitations(SocialPlayer me)
     /// <summary>As <c>ForceFriendship</c>, but a failure is thrown to the caller.</summary>
     internal Task Follow(string inviter)
     {
-        var userID = IdIn(inviter);
-        Log.Info($"Force friendship: {userID}");
-        var call = me.Client.Call(Procedure.rpcForceFriendship,
-            JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userID, code = inviter[userID.Length..].TrimStart('.') }));
-        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userID });
+        var userId = IdIn(inviter);
+        Log.Info($"Force friendship: {userId}");
+        var call = me.Client.Call(Procedure.RpcForceFriendship,
+            JsonSerializer.Serialize(new { inviterID = me.Id, invitedID = userId, code = inviter[userId.Length..].TrimStart('.') }));
+        Tracking.TrackEvent("Add_Friend", new() { ["from"] = "shared_invite", ["friend_id"] = userId });
         return call;
     }
 
@@ -215,7 +215,7 @@ public sealed class Invitations(SocialPlayer me)
     }
 
     /// <summary>If the server doesn't answer, the link is kept for the next start.</summary>
-    async Task Befriend(string inviter)
+    private async Task Befriend(string inviter)
     {
         try
         {
@@ -233,9 +233,9 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    static string IdIn(string inviter) => inviter.Split('.')[0];
+    private static string IdIn(string inviter) => inviter.Split('.')[0];
 
-    async Task<bool> Call(Procedure procedure, string what, string friendID, Func<Party, object> write)
+    private async Task<bool> Call(Procedure procedure, string what, string friendId, Func<Party, object> write)
     {
         if (!await me.Squad.Need() || me.Squad.Current is not { } squad) return false;
         if (me.Squad.Members.Count > 1)
@@ -246,12 +246,12 @@ public sealed class Invitations(SocialPlayer me)
         return await me.TryForPlayer("inviting to party", async () =>
         {
             await me.Client.Call(procedure, JsonSerializer.Serialize(write(squad)));
-            LastInvitedId = friendID;
-            LogTolvanhex.Social.Log($"Invited {friendID} to {what}: {squad}");
+            LastInvitedId = friendId;
+            LogTolvanhex.Social.Log($"Invited {friendId} to {what}: {squad}");
         });
     }
 
-    void Read(string content, string inviter)
+    private void Read(string content, string inviter)
     {
         if (ReadTexts(content) is not { } texts) return;
         if (texts.TryGetValue("version", out var version) && version != Device.Version)
@@ -266,7 +266,7 @@ public sealed class Invitations(SocialPlayer me)
         OnPlayInviteNotification(party, name, raid, inviter);
     }
 
-    static Dictionary<string, string>? ReadTexts(string json)
+    private static Dictionary<string, string>? ReadTexts(string json)
     {
         try
         {
@@ -278,5 +278,5 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    sealed record Invitation(string PartyId, string Name, string Raid, string Inviter);
+    private sealed record Invitation(string PartyId, string Name, string Raid, string Inviter);
 }

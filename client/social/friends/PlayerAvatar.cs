@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// <summary>A player's picture in a list, with a dot that shows whether he is online.</summary>
-static class PlayerAvatar
+internal static class PlayerAvatar
 {
     public static void Draw(Painter paint, Vector2 centre, bool isThere)
     {

@@ -8,36 +8,36 @@ namespace Draskel.Client;
 /// <summary>Friends on the left, the squad in the middle, new friends on the right.</summary>
 public sealed class SocialScreen : UIScreen
 {
-    const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
+    private const float Left = 600, Right = 540, Inner = 16, Finding = 532, Gap = 24, Row = 72, Foot = 92;
 
-    readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
-    readonly JuicyButton ask = new() { Caption = "Send request", Style = ButtonStyle.Second };
-    readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
-    readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), Align = Corner.Top, HitTarget = false };
-    readonly Text _requestSentText = new()
+    private readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
+    private readonly JuicyButton _ask = new() { Caption = "Send request", Style = ButtonStyle.Second };
+    private readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
+    private readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), Align = Corner.Top, HitTarget = false };
+    private readonly Text _requestSentText = new()
     {
         Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false,
     };
-    readonly NotificationDotController _socialButtonNotificationDot = new();
-    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86));
-    readonly UiRect readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
-    readonly JuicyButton ready = new() { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } };
-    readonly Text online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
-    readonly Text total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
-    TabController _tabController = null!;
-    IReadOnlyList<FriendEntry>? counted;
+    private readonly NotificationDotController _socialButtonNotificationDot = new();
+    private readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86));
+    private readonly UiRect _readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
+    private readonly JuicyButton _ready = new() { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } };
+    private readonly Text _online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
+    private readonly Text _total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    private TabController _tabController = null!;
+    private IReadOnlyList<FriendEntry>? _counted;
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new SocialScreen { _content = new("Content", At.Full()), FillsWindow = true, ToastHeight = -330 };
+        var screen = new SocialScreen { Content = new("Content", At.Full()), FillsWindow = true, ToastHeight = -330 };
         var room = MenuBackdrop.Build("Squad", screen.Hide, light: new(0, 20));
         room.Add(screen.BuildSquad());
         room.Add(screen.BuildFriends());
         room.Add(screen.BuildRequests());
         room.Add(screen.BuildFinding());
-        screen._content.Add(room);
+        screen.Content.Add(room);
         return Frame("Social", screen);
     }
 
@@ -46,7 +46,7 @@ public sealed class SocialScreen : UIScreen
         ShowName();
         _requestSentText.Node.Active = false;
         _tabController.SelectTab(0);
-        Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = context ?? "" });
+        Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = Context ?? "" });
     }
 
     public override void OnHide() { }
@@ -58,7 +58,7 @@ public sealed class SocialScreen : UIScreen
         _requestSentText.Node.Active = isSent;
         if (!isSent) return;
         _friendSearchInputField.Value = "";
-        Keys.Leave(_friendSearchInputField, ask);
+        Keys.Leave(_friendSearchInputField, _ask);
     }
 
     public async Task UpdateUsername(string username)
@@ -85,14 +85,14 @@ public sealed class SocialScreen : UIScreen
     protected override void OnFrame()
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
-        _socialButtonNotificationDot.notificationCount = social.Friends.PendingFriendRequests.Count;
+        _socialButtonNotificationDot.NotificationCount = social.Friends.PendingFriendRequests.Count;
         var isReadyMember = !social.Squad.IsLeader && social.Squad.GetSquadMember(social.Account.Id) is { IsReady: true };
-        ready.Caption = social.Squad.IsLeader ? "Play" : "Ready";
-        ready.Icon = isReadyMember ? Icon.Check : 0;
+        _ready.Caption = social.Squad.IsLeader ? "Play" : "Ready";
+        _ready.Icon = isReadyMember ? Icon.Check : 0;
         CountFriends(social);
     }
 
-    void ShowName()
+    private void ShowName()
     {
         var me = SocialManager.Instance!.Account.User;
         _usernameInputField.Value = me.DisplayName;
@@ -100,21 +100,21 @@ public sealed class SocialScreen : UIScreen
     }
 
     /// <summary>Each change makes a new list, so comparing the references is enough.</summary>
-    void CountFriends(SocialManager social)
+    private void CountFriends(SocialManager social)
     {
-        if (social.Friends.Friends == counted) return;
-        counted = social.Friends.Friends;
-        online.Value = $"{social.Friends.OnlineFriends.Count} online";
-        total.Value = $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends";
+        if (social.Friends.Friends == _counted) return;
+        _counted = social.Friends.Friends;
+        _online.Value = $"{social.Friends.OnlineFriends.Count} online";
+        _total.Value = $"{_counted.Count} of {SocialManager.MaxFriends} friends";
     }
 
-    void ShowLeaving()
+    private void ShowLeaving()
     {
         var canLeave = _leaveSquadButton.Active = SocialManager.Instance is { Squad.Current: not null, Squad.Members.Count: > 1 };
-        readyPlace.Anchored = new(canLeave ? -165 : 0, Foot);
+        _readyPlace.Anchored = new(canLeave ? -165 : 0, Foot);
     }
 
-    UiRect BuildSquad()
+    private UiRect BuildSquad()
     {
         _usernameInputField.EndEdit.Subscribe(this, name =>
         {
@@ -124,25 +124,25 @@ public sealed class SocialScreen : UIScreen
         // The focus stays here and doesn't go to the orange button: a second Enter would start a raid.
         _usernameInputField.Entered.Subscribe(this, _ => Keys.GoOnFrom(_usernameInputField));
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
-        readyPlace.Add(ready);
+        _readyPlace.Add(_ready);
         return new("You", MenuBackdrop.Column(0, 660))
         {
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700), standsAside: true),
             SquadPartnerPanel.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -126, 620, 72)) { _friendCodeText },
-            _leaveSquadButton, readyPlace,
+            _leaveSquadButton, _readyPlace,
         };
     }
 
-    UiRect BuildFriends()
+    private UiRect BuildFriends()
     {
         const float width = Left - 2 * Inner, foot = 150;
         var friends = new FriendListView { Width = width, Nobody = "Nobody yet. Ask a friend for his name, or send him your link." };
         var met = new RecentUsersList { Width = width, Nobody = "Whoever was your mate and is no friend yet stands here." };
         var pages = new UiRect("Lists", At.Full());
         TabControllerButton friendsButton = new() { Caption = "Friends" }, metButton = new() { Caption = "Met lately" };
-        Page("Friends", friends, online);
+        Page("Friends", friends, _online);
         Page("Met lately", met, null);
         _tabController = new()
         {
@@ -151,7 +151,7 @@ public sealed class SocialScreen : UIScreen
         const float half = (width - Inner) / 2;
         return new("Friends", MenuBackdrop.Column(MenuBackdrop.Margin + Left / 2, Left) with { Min = Corner.BottomLeft, Max = Corner.TopLeft })
         {
-            new Plate(), _tabController, pages, new UiRect("Total", At.Bottom(0, 118, width, 40)) { total },
+            new Plate(), _tabController, pages, new UiRect("Total", At.Bottom(0, 118, width, 40)) { _total },
             new UiRect("Friends", At.BottomLeft(Inner + half / 2, 52, half, Row)) { friendsButton },
             new UiRect("Met", At.BottomRight(-Inner - half / 2, 52, half, Row)) { metButton },
         };
@@ -164,7 +164,7 @@ public sealed class SocialScreen : UIScreen
         }
     }
 
-    UiRect BuildRequests()
+    private UiRect BuildRequests()
     {
         var list = new FriendInvitesListView { Width = Right - 2 * Inner, Nobody = "Nobody waits for an answer." };
         const float below = MenuBackdrop.Foot + Finding + Gap;
@@ -178,7 +178,7 @@ public sealed class SocialScreen : UIScreen
         return panel;
     }
 
-    UiRect BuildFinding()
+    private UiRect BuildFinding()
     {
         const float width = Right - 2 * Gap;
         var hint = new Text
@@ -186,7 +186,7 @@ public sealed class SocialScreen : UIScreen
             Value = "Or share a link. Who opens it becomes your friend.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
             Align = Corner.TopLeft, HitTarget = false,
         };
-        ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
+        _ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
         _friendSearchInputField.Entered.Subscribe(this, name =>
         {
             Keys.GoOnFrom(_friendSearchInputField);
@@ -196,7 +196,7 @@ public sealed class SocialScreen : UIScreen
         {
             new Plate(), Title("Find a friend"),
             new UiRect("Search", At.Top(0, -128, width, Row)) { _friendSearchInputField },
-            new UiRect("Ask", At.Top(0, -216, width, Row)) { ask },
+            new UiRect("Ask", At.Top(0, -216, width, Row)) { _ask },
             new UiRect("Sent", At.Top(0, -274, width, 36)) { _requestSentText },
             new UiRect("Hint", At.Top(0, -344, width, 80)) { hint },
             new UiRect("Share", At.Bottom(0, 68, width, Row))
@@ -206,7 +206,7 @@ public sealed class SocialScreen : UIScreen
         };
     }
 
-    static UiRect Title(string text) => new("Title", At.TopLeft(220, -42, 400, 60))
+    private static UiRect Title(string text) => new("Title", At.TopLeft(220, -42, 400, 60))
     {
         HudParts.Drawing((paint, area) => Heading.Draw(paint, new(area.X, area.Centre.Y), text)),
     };

@@ -5,24 +5,24 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// <summary>The player's squad mate, or the free place.</summary>
-sealed class SquadPartnerPanel : Component
+internal sealed class SquadPartnerPanel : Component
 {
-    const float Breath = 2.4f;
+    private const float Breath = 2.4f;
 
-    readonly UiRect free = new("Free", At.Middle(0, 51, 210, 430))
+    private readonly UiRect _free = new("Free", At.Middle(0, 51, 210, 430))
     {
         HudParts.Drawing(PaintFree),
         new Button { TakesRing = false, Clicked = { static () => UIManager.Toast("Press \"Invite\" beside a friend who is online") } },
     };
-    readonly SquadMemberPreview mate;
+    private readonly SquadMemberPreview _mate;
 
-    SquadPartnerPanel(SquadMemberPreview mate) => this.mate = mate;
+    private SquadPartnerPanel(SquadMemberPreview mate) => _mate = mate;
 
     public static UiRect Build(At at)
     {
         var picture = SquadMemberPreview.BuildPicture();
         var place = new SquadPartnerPanel(picture.Get<SquadMemberPreview>()!);
-        return new("Second place", at) { place, place.free, picture };
+        return new("Second place", at) { place, place._free, picture };
     }
 
     protected override void OnEnabled()
@@ -31,14 +31,14 @@ sealed class SquadPartnerPanel : Component
         Refresh();
     }
 
-    void Refresh()
+    private void Refresh()
     {
         var social = SocialManager.Instance;
-        mate.SetSquadMember(social?.Squad.Members.FirstOrDefault(member => member.Id != social.Account.Id));
-        free.Active = mate.SquadMember == null;
+        _mate.SetSquadMember(social?.Squad.Members.FirstOrDefault(member => member.Id != social.Account.Id));
+        _free.Active = _mate.SquadMember == null;
     }
 
-    static void PaintFree(Painter paint, Rect area)
+    private static void PaintFree(Painter paint, Rect area)
     {
         var color = Theme.Muted.Lighter(.2f);
         paint.Fill(area, 60, new Ramp(Theme.White.Fade(.05f), Theme.White.Fade(.02f)));

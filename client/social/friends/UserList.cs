@@ -6,26 +6,26 @@ namespace Draskel.Client;
 /// <summary>A list of players, which is read again whenever it is shown, and when friendships change.</summary>
 public abstract class UserList : Component
 {
-    const float Gap = 8;
+    private const float Gap = 8;
 
-    int lastReading;
+    private int _lastReading;
 
-    public UiRect contentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
+    public UiRect ContentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
     public required float Width { get; init; }
 
     /// <summary>The text of an empty list.</summary>
     public required string Nobody { get; init; }
 
-    Text empty = null!;
+    private Text _empty = null!;
 
     /// <summary>Builds the node with the scrolling list in it.</summary>
     public UiRect Build(string name, At at)
     {
-        empty = new Text { Value = Nobody, Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
-        contentTransform.SizeDelta = new(Width, 0);
+        _empty = new Text { Value = Nobody, Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+        ContentTransform.SizeDelta = new(Width, 0);
         return new(name, at)
         {
-            this, new UiRect("Nobody", At.Full(24)) { empty }, new UiRect("List", At.Full()) { new ScrollArea(), contentTransform },
+            this, new UiRect("Nobody", At.Full(24)) { _empty }, new UiRect("List", At.Full()) { new ScrollArea(), ContentTransform },
         };
     }
 
@@ -38,19 +38,19 @@ public abstract class UserList : Component
         Repaint();
     }
 
-    protected override void OnFrame() => empty.Node.Active = contentTransform.Children.Count == 0;
+    protected override void OnFrame() => _empty.Node.Active = ContentTransform.Children.Count == 0;
 
-    void Repaint() => MainThread.Forget(RepaintAsync(), $"Reading \"{Node.Name}\"");
+    private void Repaint() => MainThread.Forget(RepaintAsync(), $"Reading \"{Node.Name}\"");
 
-    async Task RepaintAsync()
+    private async Task RepaintAsync()
     {
-        contentTransform.DestroyChildren();
-        var reading = ++lastReading;
+        ContentTransform.DestroyChildren();
+        var reading = ++_lastReading;
         var rows = await ReadRows();
 
         // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
-        if (reading != lastReading || !this.Alive()) return;
-        foreach (var row in rows ?? []) contentTransform.Add(row);
+        if (reading != _lastReading || !this.Alive()) return;
+        foreach (var row in rows ?? []) ContentTransform.Add(row);
     }
 }
 

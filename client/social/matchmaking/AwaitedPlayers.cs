@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>The players whom the others wait for before a raid begins.</summary>
-static class AwaitedPlayers
+internal static class AwaitedPlayers
 {
     /// <summary>Says for whom the player waits: the name of a single player if it is known, or how many players. While the player's own machine loads, the text
     /// says that instead. Null: he waits for nobody.</summary>
@@ -24,36 +24,36 @@ static class AwaitedPlayers
         var isAnybodyMissing = WhoIsMissing(frame).Count > 0;
         foreach (var mate in SocialManager.Instance!.Squad.Members)
         {
-            var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
+            var place = here.FindIndex(link => link.UserId.ToString() == mate.Id);
             if (place < 0 ? isAnybodyMissing || mate.StaysHome : IsLoading(frame, here[place])) yield return (mate.Id, place >= 0);
         }
     }
 
     /// <summary>Players who aren't in the raid's room yet. Only squad mates have names: strangers are unknown until they come.</summary>
-    static (List<string> Names, int Count) WhoIsMissing(Frame frame)
+    private static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
-        var here = People(frame).ConvertAll(static link => link.UserID.ToString());
+        var here = People(frame).ConvertAll(static link => link.UserId.ToString());
         var mates = SocialManager.Instance!.Squad.Members.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
         var count = frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count();
         return ([.. mates[false].Select(static mate => mate.DisplayName)], count);
     }
 
     /// <summary>Players who aren't ready yet. Each first loads the map, and then confirms the start.</summary>
-    static (List<string> Names, int Count) WhoLoads(Frame frame)
+    private static (List<string> Names, int Count) WhoLoads(Frame frame)
     {
         var late = People(frame).FindAll(link => IsLoading(frame, link));
         return (late.ConvertAll(static link => link.Username.ToString()), late.Count);
     }
 
-    static bool IsLoading(Frame frame, PlayerLink link) => !IsReady(frame, link.Player.Slot) && !Q.Game.IsLocal(link.Player);
+    private static bool IsLoading(Frame frame, PlayerLink link) => !IsReady(frame, link.Player.Slot) && !Q.Game.IsLocal(link.Player);
 
-    static bool IsReady(Frame frame, int slot)
+    private static bool IsReady(Frame frame, int slot)
     {
         var ready = frame.Global.PlayersReadyToStart != 0 ? frame.Global.PlayersReadyToStart : frame.Global.PlayersReady;
         return (ready >> slot & 1) != 0;
     }
 
-    static List<PlayerLink> People(Frame frame)
+    private static List<PlayerLink> People(Frame frame)
     {
         var people = new List<PlayerLink>();
         foreach (var entity in frame.Each<PlayerLink>())

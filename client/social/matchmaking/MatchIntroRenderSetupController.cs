@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class MatchIntroRenderSetupController : Component
 {
     /// <summary>The colour of a stranger, whose looks aren't known yet.</summary>
-    static readonly Material unknown = ViewPieces.Painted(new(44, 54, 78));
+    private static readonly Material Unknown = ViewPieces.Painted(new(44, 54, 78));
 
     public required Node PlayerOnePivot { get; init; }
     public required Node PlayerTwoPivot { get; init; }
@@ -23,7 +23,7 @@ public sealed class MatchIntroRenderSetupController : Component
         (index == 1 ? PlayerOnePivot : PlayerTwoPivot).Add(copy.Node);
         var rig = copy.CharacterView;
         if (playerViewOriginal != null) Dress(copy, playerViewOriginal);
-        else rig.SkinnedMeshRenderer.SharedMaterials = [unknown];
+        else rig.SkinnedMeshRenderer.SharedMaterials = [Unknown];
         rig.IKController.Enabled = false;
         rig.Animator.Play($"P{index}Pose");
         rig.HeadController.OpenEyes();
@@ -32,7 +32,7 @@ public sealed class MatchIntroRenderSetupController : Component
 
     protected override void OnEnabled() => CleanHelico();
 
-    static void Dress(PlayerView copy, PlayerView original)
+    private static void Dress(PlayerView copy, PlayerView original)
     {
         copy.SetCosmetics(original.GetCosmetics());
         if (original.CharacterView.OutfitView is { } worn)

@@ -9,22 +9,22 @@ public sealed partial class Matchmaking
     {
         // `Go` changes the stage at once, so that the search can't end in another way before the match is handled. If the player's raid has already begun, `Go`
         // fails, and he doesn't follow these opponents.
-        if (me.Choice.IsForMatch(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
+        if (me.Choice.IsForMatch(matched.PlayDataId) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
         else StayBehind();
     };
 
     /// <summary>Keeps the player at home while his squad is on its way into a raid. The other members are notified, so that they don't wait for him.</summary>
-    void StayBehind()
+    private void StayBehind()
     {
-        if (stage == Stage.Away) return;
+        if (_stage == Stage.Away) return;
         CallOff();
-        var answer = new SetReadyStatus(me.Id, ready: false, staysHome: true);
+        var answer = new SetReadyStatus(me.Id, Ready: false, StaysHome: true);
         MainThread.Forget(
-            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, answer)),
+            me.Squad.Answer(OpcodeForceMatchmakingStart, () => me.Squad.Say(OpcodeSetReadyStatus, answer)),
             "Telling the squad that the player stays at home");
     }
 
-    async Task Receive(Matched matched)
+    private async Task Receive(Matched matched)
     {
         LogTolvanhex.Social.Log($"Matched with party: {matched.Token}, {matched.Users.Count} connected users");
         try
@@ -47,15 +47,15 @@ public sealed partial class Matchmaking
     internal void Follow(PartyMatchmakingInfo search)
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking search");
-        LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
-        me.Game.TempRegion = search.region;
-        if (Follow(search.playID!, search.soloMode, Stage.Following)) me.Notices.OnMatchmakerStarted.Raise();
+        LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyId}");
+        me.Game.TempRegion = search.Region;
+        if (Follow(search.PlayId!, search.SoloMode, Stage.Following)) me.Notices.OnMatchmakerStarted.Raise();
     }
 
     internal void Follow(PlayCancel cancel)
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking cancel");
-        if (cancel.automatic && Go(Stage.Called)) SetReadyStatus(false);
+        if (cancel.Automatic && Go(Stage.Called)) SetReadyStatus(false);
         else
         {
             CallOff($"{me.Squad.LeaderName} has called the search off");
@@ -67,14 +67,14 @@ public sealed partial class Matchmaking
     internal void Follow(PartyMatchmakingForceStart start)
     {
         LogTolvanhex.Social.Log("Received party data: Force matchmaking start");
-        LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchID}");
-        LogTolvanhex.Social.Log($"Force matchmaking start play: {start.playID}");
-        if (!Follow(start.playID!, start.soloMode, Stage.Away)) return;
-        SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
+        LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchId}");
+        LogTolvanhex.Social.Log($"Force matchmaking start play: {start.PlayId}");
+        if (!Follow(start.PlayId!, start.SoloMode, Stage.Away)) return;
+        SetOut(null, start.MatchId!, start.Region ?? "", me.Squad.Members.Count, start.Duration);
     }
 
     /// <summary>Takes the player into a raid. If that fails, he is at home again, and can play.</summary>
-    void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
+    private void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
         // No squad or match meets in a private room: its first player would choose the raid for all others.
         if (PrivateRooms.IsPrivate(room))
@@ -98,16 +98,16 @@ public sealed partial class Matchmaking
     internal void FollowCancel()
     {
         // In the stage `Called`, the end of the search has already made the player unready. He still has to say that he doesn't come along.
-        if (IsReady || stage == Stage.Called) SetReadyStatus(false);
+        if (IsReady || _stage == Stage.Called) SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
     }
 
     /// <summary>Follows the leader to the next stage. False: the player stays at home, or in the raid that he is in.</summary>
-    bool Follow(string raidID, bool soloMode, Stage next)
+    private bool Follow(string raidId, bool soloMode, Stage next)
     {
-        if (!me.Game.IsAtHome || stage == Stage.Away) return false;
-        if (me.Choice.IsAgreed(raidID, soloMode) && Go(next)) return true;
+        if (!me.Game.IsAtHome || _stage == Stage.Away) return false;
+        if (me.Choice.IsAgreed(raidId, soloMode) && Go(next)) return true;
         if (next == Stage.Away) StayBehind();
         else CallOff();
         return false;

@@ -3,19 +3,19 @@ namespace Draskel.Client;
 // From home into a raid and back, step by step.
 public sealed partial class Matchmaking
 {
-    Stage stage;
+    private Stage _stage;
 
-    /// <summary>Counts the changes of <c>stage</c>. Code that waits for the server compares this number before and after: if it has changed, the answer comes
+    /// <summary>Counts the changes of <c>_stage</c>. Code that waits for the server compares this number before and after: if it has changed, the answer comes
     /// too late.</summary>
-    int steps;
+    private int _steps;
 
     /// <summary>The player led his squad when he left home.</summary>
-    bool hasLed;
+    private bool _hasLed;
 
-    /// <summary>The timer that begins the next stage, unless <c>stage</c> changes before.</summary>
-    Tween? soloStartIfNothingFoundInvoke;
+    /// <summary>The timer that begins the next stage, unless <c>_stage</c> changes before.</summary>
+    private Tween? _soloStartIfNothingFoundInvoke;
 
-    enum Stage
+    private enum Stage
     {
         /// <summary>The player isn't on his way into a raid. This is also the stage in a raid that he has entered without matchmaking, or to which his
         /// connection is lost.</summary>
@@ -45,20 +45,20 @@ public sealed partial class Matchmaking
     }
 
     /// <summary>Whether a raid begins or runs. This includes the intro, which makes a raid without opponents look like a match.</summary>
-    public bool IsInMatchOrFakeMatch => stage is Stage.Intro or Stage.Away;
+    public bool IsInMatchOrFakeMatch => _stage is Stage.Intro or Stage.Away;
 
-    public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
+    public bool IsInMatchmaking => _stage is Stage.Searching or Stage.Stopping or Stage.Following;
 
     /// <summary>The player is on his way into a raid, and can still stay at home.</summary>
-    public bool CanStay => stage is Stage.Searching or Stage.Stopping or Stage.Intro or Stage.Following or Stage.Called;
+    public bool CanStay => _stage is Stage.Searching or Stage.Stopping or Stage.Intro or Stage.Following or Stage.Called;
 
     /// <summary>Whether the player pays for his next raid, or the one that he is on his way to. If he has followed a leader there, he doesn't, even if she leaves.</summary>
-    public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;
+    public bool PaysEntry => _stage == Stage.Home ? me.Squad.IsLeader : _hasLed;
 
     /// <summary>Goes to the next stage. False: it can't follow the current one.</summary>
-    bool Go(Stage next)
+    private bool Go(Stage next)
     {
-        var isStep = (stage, next) switch
+        var isStep = (_stage, next) switch
         {
             (_, Stage.Home) => true,                                                            // the player is back, or nothing came of it
             (Stage.Home, _) when !me.Game.IsAtHome => false,                                    // the player is in another raid
@@ -75,21 +75,21 @@ public sealed partial class Matchmaking
             _ => false,
         };
         if (!isStep) return false;
-        soloStartIfNothingFoundInvoke?.Kill();
-        if (stage == Stage.Home)
+        _soloStartIfNothingFoundInvoke?.Kill();
+        if (_stage == Stage.Home)
         {
-            since = Clock.SinceStart;
-            hasLed = me.Squad.IsLeader;
+            _since = Clock.SinceStart;
+            _hasLed = me.Squad.IsLeader;
         }
-        stage = next;
-        steps++;
+        _stage = next;
+        _steps++;
         if (next == Stage.Home)
         {
-            ticket = null;
+            _ticket = null;
             CurrentMatch = null;
         }
         return true;
     }
 
-    void Await(float seconds, Action next) => soloStartIfNothingFoundInvoke = Tweens.Call(seconds, next);
+    private void Await(float seconds, Action next) => _soloStartIfNothingFoundInvoke = Tweens.Call(seconds, next);
 }

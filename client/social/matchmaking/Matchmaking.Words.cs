@@ -5,39 +5,39 @@ namespace Draskel.Client;
 // Messages for which the squad waits are sent again until the server takes them.
 public sealed partial class Matchmaking
 {
-    const float SecondsToRepeat = 1;
+    private const float SecondsToRepeat = 1;
 
     /// <summary>The newest message of each kind, and the kinds of which a message is on its way to the server. Of each kind, only one message is sent at a
     /// time, since the server limits messages.</summary>
-    readonly Dictionary<PartyMessage, object> newest = [];
-    readonly HashSet<PartyMessage> underWay = [];
+    private readonly Dictionary<PartyMessage, object> _newest = [];
+    private readonly HashSet<PartyMessage> _underWay = [];
 
     /// <summary>Tells the squad where its raid begins. If the leader is home again before this message arrives, the raid is cancelled: otherwise, the members
     /// would enter an empty one.</summary>
-    async Task SayStart(PartyMatchmakingForceStart start)
+    private async Task SayStart(PartyMatchmakingForceStart start)
     {
-        var step = steps;
-        if (!await SayWhile(() => steps == step, OPCODE_FORCE_MATCHMAKING_START, start)) await SayCancel();
+        var step = _steps;
+        if (!await SayWhile(() => _steps == step, OpcodeForceMatchmakingStart, start)) await SayCancel();
     }
 
     /// <summary>Tells the squad that its raid is cancelled, unless the player is on his way into another one by now.</summary>
-    Task SayCancel() => SayWhile(() => stage is Stage.Home or Stage.SettingOut, OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(automatic: false));
+    private Task SayCancel() => SayWhile(() => _stage is Stage.Home or Stage.SettingOut, OpcodeSentMatchmakingCancel, new PlayCancel(Automatic: false));
 
-    Task SayUnready() => SayWhile(() => !IsReady, OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false));
+    private Task SayUnready() => SayWhile(() => !IsReady, OpcodeSetReadyStatus, new SetReadyStatus(me.Id, Ready: false));
 
     /// <summary>Sends a message again as long as it is true. False: it never arrived, and isn't true any more or was replaced by a newer one.</summary>
-    async Task<bool> SayWhile<T>(Func<bool> isTrue, PartyMessage opCode, T body) where T : class
+    private async Task<bool> SayWhile<T>(Func<bool> isTrue, PartyMessage opCode, T body) where T : class
     {
-        newest[opCode] = body;
-        while (isTrue() && newest[opCode] == body)
+        _newest[opCode] = body;
+        while (isTrue() && _newest[opCode] == body)
         {
-            if (!underWay.Add(opCode))
+            if (!_underWay.Add(opCode))
             {
                 await MainThread.NextFrame();
                 continue;
             }
             var isSaid = await IsSaid(opCode, body);
-            underWay.Remove(opCode);
+            _underWay.Remove(opCode);
             if (isSaid) return true;
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
 
@@ -49,7 +49,7 @@ public sealed partial class Matchmaking
 
     /// <summary>Sends a message once. False: the server hasn't taken it, but may take it later. True: it needn't be sent again. That is also so if the server
     /// refuses it for good, for example because the player doesn't lead the squad any more.</summary>
-    async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
+    private async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
     {
         try
         {

@@ -9,23 +9,23 @@ namespace Draskel.Client;
 public sealed partial class Matchmaking(SocialPlayer me)
 {
     /// <summary>How long the server may take to answer "Play" or "Ready" before the player is shown that the game waits for it.</summary>
-    const float SecondsOfSilence = 1;
+    private const float SecondsOfSilence = 1;
 
     /// <summary>When the player last left the stage <c>Home</c>. The search for opponents is measured from then.</summary>
-    double since;
+    private double _since;
 
     public bool IsReady { get; private set; }
     public Match? CurrentMatch { get; private set; }
 
     /// <summary>The player wears no weapon, though he owns one: he can't be ready.</summary>
-    public bool IsUnarmed => me.Game is { Loadout.weapon_id: null or "", HasSpareWeapon: true };
+    public bool IsUnarmed => me.Game is { Loadout.WeaponId: null or "", HasSpareWeapon: true };
 
     /// <summary>How long the last search took.</summary>
     public TimeSpan Duration { get; private set; }
 
     public void SetReadyStatus(bool ready) => MainThread.Forget(ChangeReadiness(ready), "Saying who is ready");
 
-    async Task ChangeReadiness(bool ready)
+    private async Task ChangeReadiness(bool ready)
     {
         if (ready && !await me.Squad.Need()) return;
         if (ready && IsUnarmed)
@@ -38,7 +38,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
         // The leader's search found no opponents, and the squad is about to begin alone (`Called`). That made the player unready, but he still comes along,
         // unless he says now that he isn't ready.
-        if (!ready && !IsReady && stage == Stage.Called) CallOff();
+        if (!ready && !IsReady && _stage == Stage.Called) CallOff();
         IsReady = ready;
         if (!ready) await SayUnready();
         else if (!await IsHeard(SayReady()))
@@ -54,16 +54,16 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     /// <summary>Says that the player is ready. If the connection is lost, this waits until it is back. The message is dropped if he isn't ready any more by
     /// then, for example because another player leads his squad now.</summary>
-    async Task SayReady()
+    private async Task SayReady()
     {
         await me.AwaitConnection();
         if (!IsReady) throw new OperationCanceledException();
-        await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
+        await me.Squad.Say(OpcodeSetReadyStatus, new SetReadyStatus(me.Id, Ready: true));
     }
 
     /// <summary>Waits until the server has taken the message that the player is ready, and shows him if that takes long. False: it has failed. The player was
     /// shown why, and can press the button again.</summary>
-    async Task<bool> IsHeard(Task told)
+    private async Task<bool> IsHeard(Task told)
     {
         Tweens.Call(SecondsOfSilence, () =>
         {
@@ -74,7 +74,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     public async Task<bool> CancelRaid()
     {
-        await me.Squad.Say(OPCODE_SENT_CANCEL_RAID);
+        await me.Squad.Say(OpcodeSentCancelRaid);
         SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
@@ -94,7 +94,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     internal void EndMatch()
     {
         // The notice is only raised if the player was in a raid or on his way there. It hides the banner, which may already show him his leader's next choice.
-        var wasUnderWay = stage != Stage.Home;
+        var wasUnderWay = _stage != Stage.Home;
         Go(Stage.Home);
         if (IsReady) SetReadyStatus(false);
         if (wasUnderWay) me.Notices.OnMatchmakerRemoved.Raise();
@@ -105,7 +105,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// elsewhere.</summary>
     internal void CallOff(string? why = null)
     {
-        if (stage is Stage.Home or Stage.Away) return;
+        if (_stage is Stage.Home or Stage.Away) return;
         me.Game.TempRegion = null;
         EndMatch();
         if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
@@ -142,7 +142,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// decides again whether he goes alone.</summary>
     internal void ForgetMate()
     {
-        if (stage == Stage.Home && IsReady) SetReadyStatus(false);
+        if (_stage == Stage.Home && IsReady) SetReadyStatus(false);
     }
 
     /// <summary>Sets whether a member, or the player himself, is ready. On the leader's machine, the raid begins once the last member is.</summary>
@@ -163,14 +163,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
     }
 
     /// <summary>The player's own status isn't asked: it changes only once the server has answered, and that may take seconds after he has come home.</summary>
-    bool CanSetOut(SquadMember member) =>
+    private bool CanSetOut(SquadMember member) =>
         member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
     /// <summary>Announces that the raid begins. <c>matched</c>: null if the squad is alone. <c>seconds</c>: how long the search took. Null: it is measured from
-    /// <c>since</c>.</summary>
-    void Begin(Matched? matched, float? seconds = null)
+    /// <c>_since</c>.</summary>
+    private void Begin(Matched? matched, float? seconds = null)
     {
-        Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);
+        Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - _since);
         me.Notices.OnMatchmakerFound.Raise(matched);
     }
 }

@@ -5,11 +5,11 @@ namespace Draskel.Client;
 /// <summary>The squad's members at home, and whether they are ready.</summary>
 public sealed class MatchmakingScreen : UIScreen
 {
-    const float Right = -240, Top = -430, ButtonWidth = 194, ButtonHeight = 72, Aside = (SquadWidget.Width - ButtonWidth) / 2;
+    private const float Right = -240, Top = -430, ButtonWidth = 194, ButtonHeight = 72, Aside = (SquadWidget.Width - ButtonWidth) / 2;
 
-    readonly UiRect _leaveSquadButton = new("Leave", At.TopRight(Right + Aside, Top - 164, ButtonWidth, ButtonHeight));
-    readonly UiRect members = new("Members", At.TopRight(Right - Aside, Top - 164, ButtonWidth, ButtonHeight));
-    Node? _previewScene;
+    private readonly UiRect _leaveSquadButton = new("Leave", At.TopRight(Right + Aside, Top - 164, ButtonWidth, ButtonHeight));
+    private readonly UiRect _members = new("Members", At.TopRight(Right - Aside, Top - 164, ButtonWidth, ButtonHeight));
+    private Node? _previewScene;
 
     public override bool CanClose => true;
 
@@ -22,13 +22,13 @@ public sealed class MatchmakingScreen : UIScreen
         // cover the buttons.
         var screen = new MatchmakingScreen
         {
-            _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325,
+            Content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325,
         };
         screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
-        screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
-        screen._content.Add(screen._leaveSquadButton);
-        screen.members.Add(new JuicyButton { Caption = "Members", Style = ButtonStyle.Second, Clicked = { ShowInviteScreen } });
-        screen._content.Add(screen.members);
+        screen.Content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
+        screen.Content.Add(screen._leaveSquadButton);
+        screen._members.Add(new JuicyButton { Caption = "Members", Style = ButtonStyle.Second, Clicked = { ShowInviteScreen } });
+        screen.Content.Add(screen._members);
         return Frame("Matchmaking", screen);
     }
 
@@ -66,7 +66,7 @@ public sealed class MatchmakingScreen : UIScreen
 
     /// <summary>Shows the screen, but only at home. The server may answer so late that a raid has begun, and there the screen would take the controls from the
     /// player.</summary>
-    void ShowAtHome()
+    private void ShowAtHome()
     {
         if (GameManager.IsAtHome) Show();
     }
@@ -88,7 +88,7 @@ public sealed class MatchmakingScreen : UIScreen
 
         // A player who is alone only needs "Invite".
         _leaveSquadButton.Active = social.Squad.Members.Count > 1;
-        members.Active = social.Squad.Members.Count != 1;
+        _members.Active = social.Squad.Members.Count != 1;
         if (HUDManager.Instance is not { } hud) return;
         if (social.Squad.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();

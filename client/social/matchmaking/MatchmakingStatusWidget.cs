@@ -7,16 +7,16 @@ namespace Draskel.Client;
 /// <summary>A banner at home: a friend invites the player, or the leader has chosen a raid.</summary>
 public sealed class MatchmakingStatusWidget : Component
 {
-    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240, Edge = 6, Foot = 72;
+    private const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240, Edge = 6, Foot = 72;
 
-    readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
-    readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
-    readonly JuicyButton _declineButton = new() { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second };
-    readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
-    readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
+    private readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
+    private readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
+    private readonly JuicyButton _declineButton = new() { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second };
+    private readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
+    private readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
     /// <summary>A dialog asks the same question. If it closes before the player has answered, the banner appears.</summary>
-    bool isAskedElsewhere;
+    private bool _isAskedElsewhere;
 
     /// <summary>Builds the banner at the top of the screen, between the two boxes in which characters speak. When there is nothing to say, it is moved out of
     /// view.</summary>
@@ -66,44 +66,44 @@ public sealed class MatchmakingStatusWidget : Component
 
     protected override void OnFrame()
     {
-        if (isAskedElsewhere && !IsDialogOpen) Move(Shown);
+        if (_isAskedElsewhere && !IsDialogOpen) Move(Shown);
     }
 
-    static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
+    private static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
 
-    void OnPlayInviteReceived(string partyID, string username, string playID)
+    private void OnPlayInviteReceived(string partyId, string username, string playId)
     {
         // During a raid, nothing is shown. The player is asked when he comes home.
         if (!GameManager.IsAtHome) return;
         SetAnswerable(true);
-        var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
+        var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playId)?.Title ?? "a raid";
         Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.Invitations.Cost}");
         ShowButtons(isInvited: true);
         Move(IsDialogOpen ? Hidden : Shown);
-        isAskedElsewhere = IsDialogOpen;
+        _isAskedElsewhere = IsDialogOpen;
     }
 
     /// <summary>Fits the banner to its text: two long names take more than two lines.</summary>
-    void Say(string words)
+    private void Say(string words)
     {
         _statusText.Value = words;
         _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + TextMeasure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
     /// <summary>Hides the invitation once it is answered. The player may have answered it in the dialog instead of here.</summary>
-    void OnPlayInviteAnswered()
+    private void OnPlayInviteAnswered()
     {
         SetAnswerable(false);
         Move(Hidden);
     }
 
     /// <summary>Shows a member the next raid, with a button to be ready. The leader has the "Play" button for it.</summary>
-    void OnRaidSelected()
+    private void OnRaidSelected()
     {
         if (SocialManager.Instance is not { Squad.IsLeader: false }) return;
         var game = GameManager.Instance!;
         var squad = SocialManager.Instance.Squad.Members.Count;
-        var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
+        var isAlone = game.PlayDataInfo.SoloPlay || game.PlayData.GetMaxPlayers() <= squad;
         Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
         // Updates the check mark: the player may have been ready in his last squad, but isn't in this one.
@@ -112,21 +112,21 @@ public sealed class MatchmakingStatusWidget : Component
         Move(Shown);
     }
 
-    void OnRaidCancelled()
+    private void OnRaidCancelled()
     {
         _statusText.Value = "";
         Move(Hidden);
     }
 
-    void OnReadyChanged(string userId, bool isReady)
+    private void OnReadyChanged(string userId, bool isReady)
     {
         if (userId == SocialManager.Instance!.Account.Id) TickReady(isReady);
     }
 
     /// <summary>Shows a check mark on the button if the player is ready. Without it, he still has to press the button.</summary>
-    void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
+    private void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
 
-    void OnConnectedToRoomCallback()
+    private void OnConnectedToRoomCallback()
     {
         Tweens.Kill(_banner);
         _banner.Anchored = new(0, Hidden);
@@ -134,19 +134,19 @@ public sealed class MatchmakingStatusWidget : Component
         _declineButton.Node.Active = false;
     }
 
-    void SetAnswerable(bool can) => _acceptButton.Interactable = _declineButton.Interactable = can;
+    private void SetAnswerable(bool can) => _acceptButton.Interactable = _declineButton.Interactable = can;
 
-    void ShowButtons(bool isInvited)
+    private void ShowButtons(bool isInvited)
     {
         _acceptButton.Node.Active = _declineButton.Node.Active = isInvited;
         _readyButton.Node.Active = !isInvited;
     }
 
     /// <summary>Moves the banner in or out of view. Out of view it is inactive: otherwise, keys would still reach its buttons.</summary>
-    void Move(float y)
+    private void Move(float y)
     {
         Tweens.Kill(_banner);
-        isAskedElsewhere = false;
+        _isAskedElsewhere = false;
         if (y == Shown) _banner.Active = true;
         _banner.Anchored(new(0, y), Seconds).Ease(y == Shown ? Ease.OutBack : Ease.OutQuad).OnComplete(() => _banner.Active = y == Shown);
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// It has a file of its own, so that damaged preferences don't cost the player his friends and rating.</summary>
 public static class DeviceKey
 {
-    const string FileName = "player_key", FormerName = "device_id";
+    private const string FileName = "player_key", FormerName = "device_id";
 
     public static string Read()
     {
@@ -28,7 +28,7 @@ public static class DeviceKey
 
     /// <summary>Reads an id from a file. Null: the file is missing or damaged. Only text that the game itself writes counts: damaged files often have the same
     /// content, and their players would share an account.</summary>
-    static string? Find(string file)
+    private static string? Find(string file)
     {
         if (Files.Read(file)?.Trim() is not { } text) return null;
         if (Guid.TryParse(text, out var id) && id.Version == 4 && id.ToString() == text) return text;

@@ -3,9 +3,9 @@ using System.Text.Json;
 namespace Draskel.Client;
 
 /// <summary>The game of the player at this machine.</summary>
-sealed class PlayersGame : IPlayersGame
+internal sealed class PlayersGame : IPlayersGame
 {
-    const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
+    private const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
 
     public bool IsAtHome => GameManager.IsAtHome;
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
@@ -13,7 +13,7 @@ sealed class PlayersGame : IPlayersGame
 
     public SquadMemberLoadout Loadout => PlayerDataManager.Instance is not { } player ? new() : new()
     {
-        outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo,
+        OutfitId = IdOf(player.LoadoutInfo.Outfit), WeaponId = IdOf(player.LoadoutInfo.Weapon), CosmeticInfo = player.CosmeticInfo,
     };
 
     public bool HasSpareWeapon => PlayerDataManager.Instance?.Stash.GetInventory(ItemType.Weapon) is { InventoryItems.Count: > 0 };
@@ -68,5 +68,5 @@ sealed class PlayersGame : IPlayersGame
     public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(room, region, players, mode);
 
-    static string IdOf(InventoryItem item) => ItemConfigs.ConfigOf(item)?.ID ?? "";
+    private static string IdOf(InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemId ?? "";
 }

@@ -6,14 +6,14 @@ namespace Draskel.Client;
 /// <summary>Connects the game with the server at which players meet.</summary>
 public static class Server
 {
-    static readonly int[] otherPorts = [47811, 47812, 47813];
+    private static readonly int[] OtherPorts = [47811, 47812, 47813];
 
-    const string NoConnection = "Unable to connect with the server.\n";
+    private const string NoConnection = "Unable to connect with the server.\n";
 
-    static IBackendClient? first;
-    static bool isLocal = true;
-    static string noAnswer = NoConnection;
-    static string notTrusted = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
+    private static IBackendClient? _first;
+    private static bool _isLocal = true;
+    private static string _noAnswer = NoConnection;
+    private static string _notTrusted = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
     /// <summary>Begins the login, which runs while the game loads. <c>address</c>: null for this machine's own server, which the first game starts.
     /// <c>entered</c>: a client that is logged in there already.</summary>
@@ -26,21 +26,21 @@ public static class Server
         };
         settings = address != null ? settings with { Address = address } : settings with
         {
-            OtherPorts = otherPorts, PlayersFile = LocalServerOwner.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
+            OtherPorts = OtherPorts, PlayersFile = LocalServerOwner.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
         };
-        isLocal = settings.Address.IsLoopback;
-        noAnswer = isLocal
+        _isLocal = settings.Address.IsLoopback;
+        _noAnswer = _isLocal
             ? $"{NoConnection}It runs on this machine, and may still be starting: try again in a moment.\n"
                 + $"Else another program may be using its port {settings.Address.Port}. Close that program."
             : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\n"
                 + "If you play without it, level and stash are the same, and you are back with your friends once it answers.";
         if (settings.Address.Scheme == "ws")
-            notTrusted = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
+            _notTrusted = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
 
-        first = entered ?? Connect(settings);
-        _ = first.Login(secret);
-        SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
-        SocialManager.LeaveServer = isLocal ? null : () =>
+        _first = entered ?? Connect(settings);
+        _ = _first.Login(secret);
+        SocialManager.Connect = () => Interlocked.Exchange(ref _first, null) ?? Connect(settings);
+        SocialManager.LeaveServer = _isLocal ? null : () =>
         {
             LogIn(null);
             return entered => LogIn(address, entered);
@@ -52,15 +52,15 @@ public static class Server
     {
         if (failure is BackendException error)
         {
-            var isOwnFault = error.StatusCode == 500 && isLocal;
+            var isOwnFault = error.StatusCode == 500 && _isLocal;
             return isOwnFault ? $"{error.Message}\nIs your disk full?" : error.Message;
         }
         for (var cause = failure; cause != null; cause = cause.InnerException)
-            if (cause is AuthenticationException) return NoConnection + notTrusted;
-        return noAnswer;
+            if (cause is AuthenticationException) return NoConnection + _notTrusted;
+        return _noAnswer;
     }
 
-    static BackendClient Connect(BackendSettings settings)
+    private static BackendClient Connect(BackendSettings settings)
     {
         var client = new BackendClient(settings);
 

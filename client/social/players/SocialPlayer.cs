@@ -6,11 +6,11 @@ namespace Draskel.Client;
 /// <summary>One player among others: his account, friends, rating and squad, all over one connection to the backend.</summary>
 public sealed class SocialPlayer
 {
-    const double SecondsWithoutConnection = 10;
+    private const double SecondsWithoutConnection = 10;
 
-    static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
 
-    Task lastEvent = Task.CompletedTask;
+    private Task _lastEvent = Task.CompletedTask;
 
     public SocialPlayer(IBackendClient client, IPlayersGame game, SocialNotices notices)
     {
@@ -103,7 +103,7 @@ public sealed class SocialPlayer
 
     /// <summary>Gives a new player a name. He hasn't asked for it, so if the server refuses it, that is only logged. Then his own game shows the name until the
     /// next start, but other players don't see it.</summary>
-    async Task NameNewcomer(string name)
+    private async Task NameNewcomer(string name)
     {
         try
         {
@@ -116,7 +116,7 @@ public sealed class SocialPlayer
         }
     }
 
-    async Task SetUsername(string username)
+    private async Task SetUsername(string username)
     {
         await Client.ChangeNames(username.ToUpperInvariant(), username);
         await ReadAccount();
@@ -129,7 +129,7 @@ public sealed class SocialPlayer
     /// be ready.</summary>
     public void InTurn(Func<Task> take, string what)
     {
-        MainThread.Forget(lastEvent = After(lastEvent), what);
+        MainThread.Forget(_lastEvent = After(_lastEvent), what);
 
         async Task After(Task before)
         {
@@ -144,7 +144,7 @@ public sealed class SocialPlayer
 
     /// <summary>Waits until everything that the server has reported so far is handled. A handler that calls this itself would wait for ever.</summary>
     internal async Task AwaitNews() =>
-        await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await _lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     /// <summary>If the connection is lost, waits until it is back and the player's squad is known again. After ten seconds it returns all the same: the next
     /// message then fails.</summary>

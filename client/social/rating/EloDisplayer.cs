@@ -6,10 +6,10 @@ namespace Draskel.Client;
 /// <summary>The player's rank, and how far it is to the next one. A press shows the hardest raid that his rating allows.</summary>
 public sealed class EloDisplayer : Component
 {
-    readonly Slider _eloSlider = new() { Look = SliderLook.Bar, Color = Theme.Gold, Interactable = false, HitTarget = false };
-    readonly Text _eloText = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Right, Wraps = false, HitTarget = false };
-    readonly Text _eloNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
-    readonly Image _eloTierImage = new() { Color = Theme.Gold, HitTarget = false };
+    private readonly Slider _eloSlider = new() { Look = SliderLook.Bar, Color = Theme.Gold, Interactable = false, HitTarget = false };
+    private readonly Text _eloText = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Right, Wraps = false, HitTarget = false };
+    private readonly Text _eloNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private readonly Image _eloTierImage = new() { Color = Theme.Gold, HitTarget = false };
 
     public static UiRect Build(At at)
     {
@@ -28,12 +28,12 @@ public sealed class EloDisplayer : Component
     {
         var social = SocialManager.Instance!;
         if (social.Rating.CurrentEloTier is not { } tier || social.Rating.NextEloTier is not { } next) return;
-        _eloTierImage.Sprite = tier.icon;
-        _eloNameText.Value = tier.tier;
-        _eloSlider.Min = tier.requiredElo;
-        _eloSlider.Max = next.requiredElo;
+        _eloTierImage.Sprite = tier.Icon;
+        _eloNameText.Value = tier.Tier;
+        _eloSlider.Min = tier.RequiredElo;
+        _eloSlider.Max = next.RequiredElo;
         _eloSlider.Value = after;
-        _eloText.Value = $"{after} / {next.requiredElo} ELO";
+        _eloText.Value = $"{after} / {next.RequiredElo} ELO";
     }
 
     protected override void OnEnabled()
@@ -42,7 +42,7 @@ public sealed class EloDisplayer : Component
         Run(ShowFirst());
     }
 
-    IEnumerator<Wait> ShowFirst()
+    private IEnumerator<Wait> ShowFirst()
     {
         yield return Wait.Until(static () => SocialManager.Instance is { IsInitialized: true });
         OnELOChanged(0, SocialManager.Instance!.Rating.Elo);

@@ -6,33 +6,33 @@ namespace Draskel.Client;
 /// <summary>How well the player does against others. The server keeps it.</summary>
 public sealed class Rating(SocialPlayer me)
 {
-    const string LEADERBOARD_ELO = "leaderboard_elo";
+    private const string LeaderboardElo = "leaderboard_elo";
 
-    Task<bool> settling = Task.FromResult(true);
+    private Task<bool> _settling = Task.FromResult(true);
 
     public int Elo { get; private set; }
 
-    static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
+    private static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
 
     /// <summary>Null: the rating is below the first tier.</summary>
-    public EloTier? CurrentEloTier => Array.FindLast(Tiers, tier => tier.requiredElo <= Elo);
+    public EloTier? CurrentEloTier => Array.FindLast(Tiers, tier => tier.RequiredElo <= Elo);
 
     /// <summary>The current tier if there is no higher one.</summary>
-    public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.requiredElo > Elo) ?? CurrentEloTier;
+    public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.RequiredElo > Elo) ?? CurrentEloTier;
 
     public Task UpdateELO() => ReadElo();
 
-    public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
-        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, UnconfirmedRating.NewId()) == null;
+    public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardId) =>
+        !string.IsNullOrEmpty(leaderboardId) && await Add(score, leaderboardId, UnconfirmedRating.NewId()) == null;
 
     /// <summary>For the setup of a server that has no leaderboard yet.</summary>
     public async Task CreateLeaderboard()
     {
-        var body = JsonSerializer.Serialize(new { id = LEADERBOARD_ELO, authoritative = false, reset = "null", metadata = new { } });
+        var body = JsonSerializer.Serialize(new { id = LeaderboardElo, authoritative = false, reset = "null", metadata = new { } });
         Log.Info(body);
         try
         {
-            await me.Client.Call(Procedure.createLeaderboard, body);
+            await me.Client.Call(Procedure.CreateLeaderboard, body);
             Log.Info("Leaderboard created");
         }
         catch (BackendException error)
@@ -64,16 +64,16 @@ public sealed class Rating(SocialPlayer me)
         if (Owed.Changes.Length > 0) await Settle();
     }
 
-    UnconfirmedRating Owed => me.Game.OwedBy(me.Client.Server, me.Id);
+    private UnconfirmedRating Owed => me.Game.OwedBy(me.Client.Server, me.Id);
 
-    Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
+    private Task<bool> Settle() => _settling.IsCompleted ? _settling = SendOwed() : _settling;
 
     /// <summary>False: the server has refused to say.</summary>
-    async Task<bool> ReadElo()
+    private async Task<bool> ReadElo()
     {
         try
         {
-            var ranks = await me.Client.ReadRank(LEADERBOARD_ELO, me.Id);
+            var ranks = await me.Client.ReadRank(LeaderboardElo, me.Id);
             if (ranks is not [var own, ..] || !int.TryParse(own.Score, out var elo))
             {
                 elo = 0;
@@ -90,12 +90,12 @@ public sealed class Rating(SocialPlayer me)
     }
 
     /// <summary>Null: the server has taken the change. Otherwise, why it has refused.</summary>
-    async Task<BackendException?> Add(long score, string leaderboardID, string change)
+    private async Task<BackendException?> Add(long score, string leaderboardId, string change)
     {
         try
         {
-            var body = JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change });
-            await me.Client.Call(Procedure.addScoreToLeaderboard, body);
+            var body = JsonSerializer.Serialize(new { id = leaderboardId, score, ownerId = me.Id, change });
+            await me.Client.Call(Procedure.AddScoreToLeaderboard, body);
         }
         catch (BackendException error)
         {
@@ -108,7 +108,7 @@ public sealed class Rating(SocialPlayer me)
 
     /// <summary>An older version of the game may have sent the first owed change without an id. If the rating has changed since then, the server has counted
     /// that change, and it is dropped here. False: the rating can't be read.</summary>
-    async Task<bool> ForgetCounted()
+    private async Task<bool> ForgetCounted()
     {
         if (Owed is not { Before: { } before, Changes.Length: > 0 }) return true;
         if (!await ReadElo()) return false;
@@ -118,7 +118,7 @@ public sealed class Rating(SocialPlayer me)
     }
 
     /// <summary>False: the server hasn't taken the last change.</summary>
-    async Task<bool> SendOwed()
+    private async Task<bool> SendOwed()
     {
         if (!await ForgetCounted()) return false;
         var isTaken = true;
@@ -128,7 +128,7 @@ public sealed class Rating(SocialPlayer me)
             // new one.
             me.Game.Keep(owed);
             var before = Elo;
-            var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);
+            var refusal = await Add(change, LeaderboardElo, owed.Id);
 
             // The server can't take the change yet: its database is away, or it gets too many changes at once. The change stays owed, and is sent later.
             if (refusal is { IsPassing: true }) return false;

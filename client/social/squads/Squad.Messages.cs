@@ -7,10 +7,10 @@ namespace Draskel.Client;
 public sealed partial class Squad
 {
     /// <summary>The shortest time between two answers to the same question. The server limits each player's messages, and he needs them for himself.</summary>
-    const float SecondsBetweenAnswers = 1;
+    private const float SecondsBetweenAnswers = 1;
 
     /// <summary>When the last answer to each question was sent, or will be sent if it still has to wait (see <c>Answer</c>).</summary>
-    readonly Dictionary<PartyMessage, double> answered = [];
+    private readonly Dictionary<PartyMessage, double> _answered = [];
 
     public void ShowLoadout() => MainThread.Forget(UpdateLoadout(), "Showing the squad what the player wears");
 
@@ -18,16 +18,16 @@ public sealed partial class Squad
     public async Task<bool> UpdateLoadout()
     {
         var worn = me.Game.Loadout;
-        worn.userID = me.Id;
+        worn.UserId = me.Id;
         GetSquadMember(me.Id)?.Loadout.Take(worn);
-        if (me.Socket.CanSpeak) await Say(OPCODE_LOADOUT_CHANGED, worn);    // otherwise, it is shown after reconnecting
+        if (me.Socket.CanSpeak) await Say(OpcodeLoadoutChanged, worn);    // otherwise, it is shown after reconnecting
         RaiseEquipment(worn);
         return true;
     }
 
-    public Task<bool> RequestLoadout() => Ask(OPCODE_REQUEST_LOADOUT);
-    public Task<bool> RequestReadyStatus() => Ask(OPCODE_REQUEST_READY_STATUS);
-    public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
+    public Task<bool> RequestLoadout() => Ask(OpcodeRequestLoadout);
+    public Task<bool> RequestReadyStatus() => Ask(OpcodeRequestReadyStatus);
+    public Task<bool> RequestStatus() => Ask(OpcodeRequestStatus);
 
     /// <summary>Sends a message to the other members. Throws <c>OperationCanceledException</c> without a squad, also if the player leaves it before the message arrives.</summary>
     internal async Task Say(PartyMessage opCode, string text = "")
@@ -37,7 +37,7 @@ public sealed partial class Squad
         {
             await me.Socket.SendPartyData(squad.Id, opCode, text);
         }
-        catch (BackendException) when (isLeaving || squad.Id != Current?.Id)
+        catch (BackendException) when (_isLeaving || squad.Id != Current?.Id)
         {
             throw new OperationCanceledException();
         }
@@ -52,41 +52,41 @@ public sealed partial class Squad
         if (!Enum.IsDefined(message.OpCode)) return;
 
         // A former leader may still call his search off, but the player leads now and follows nobody.
-        if (IsLeader && message.OpCode is OPCODE_SENT_MATCHMAKING_SEARCH or OPCODE_SENT_MATCHMAKING_CANCEL or OPCODE_FORCE_MATCHMAKING_START) return;
+        if (IsLeader && message.OpCode is OpcodeSentMatchmakingSearch or OpcodeSentMatchmakingCancel or OpcodeForceMatchmakingStart) return;
 #pragma warning disable CS8524 // Unknown numbers are dropped above. Without a default case, the compiler reports a message that isn't handled.
         await (message.OpCode switch
 #pragma warning restore CS8524
         {
-            OPCODE_SENT_MATCHMAKING_SEARCH => Hear<PartyMatchmakingInfo>(search =>
+            OpcodeSentMatchmakingSearch => Hear<PartyMatchmakingInfo>(search =>
             {
-                if (IsRaid(search.playID)) me.Matchmaking.Follow(search);
+                if (IsRaid(search.PlayId)) me.Matchmaking.Follow(search);
             }),
-            OPCODE_SENT_MATCHMAKING_CANCEL => Hear<PlayCancel>(me.Matchmaking.Follow),
-            OPCODE_FORCE_MATCHMAKING_START => Hear<PartyMatchmakingForceStart>(start =>
+            OpcodeSentMatchmakingCancel => Hear<PlayCancel>(me.Matchmaking.Follow),
+            OpcodeForceMatchmakingStart => Hear<PartyMatchmakingForceStart>(start =>
             {
                 // Squads play in the room that is named after their leader. In other rooms, another player may decide what is played.
-                if (IsRaid(start.playID) && start.MatchID == LeaderId) me.Matchmaking.Follow(start);
+                if (IsRaid(start.PlayId) && start.MatchId == LeaderId) me.Matchmaking.Follow(start);
             }),
-            OPCODE_SET_READY_STATUS => me.Matchmaking.Follow(PartyBody.Read<SetReadyStatus>(message.Data)),
-            OPCODE_SET_SELECTED_RAID => Hear<SelectedRaid>(selected =>
+            OpcodeSetReadyStatus => me.Matchmaking.Follow(PartyBody.Read<SetReadyStatus>(message.Data)),
+            OpcodeSetSelectedRaid => Hear<SelectedRaid>(selected =>
             {
-                if (IsRaid(selected.raidID)) me.Choice.Follow(selected);
+                if (IsRaid(selected.RaidId)) me.Choice.Follow(selected);
             }),
-            OPCODE_SENT_CANCEL_RAID => Do(me.Matchmaking.FollowCancel),
-            OPCODE_REQUEST_READY_STATUS => TellReadiness(),
-            OPCODE_REQUEST_STATUS => Answer(message.OpCode, () => Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}"))),
-            OPCODE_SET_STATUS => Hear<SetStatus>(status => SetStatus(status.userID!, GetStatusCode(status.status))),
-            OPCODE_FORCE_LEAVE => Hear<KickInfo>(kick =>
+            OpcodeSentCancelRaid => Do(me.Matchmaking.FollowCancel),
+            OpcodeRequestReadyStatus => TellReadiness(),
+            OpcodeRequestStatus => Answer(message.OpCode, () => Say(OpcodeSetStatus, new SetStatus(me.Id, $"{(int)me.Status}"))),
+            OpcodeSetStatus => Hear<SetStatus>(status => SetStatus(status.UserId!, GetStatusCode(status.Status))),
+            OpcodeForceLeave => Hear<KickInfo>(kick =>
             {
-                if (Current != null && kick.userID == me.Id) BeKicked();
+                if (Current != null && kick.UserId == me.Id) BeKicked();
             }),
-            OPCODE_LOADOUT_CHANGED => Hear<SquadMemberLoadout>(worn =>
+            OpcodeLoadoutChanged => Hear<SquadMemberLoadout>(worn =>
             {
-                GetSquadMember(worn.userID!)?.Loadout.Take(worn);
+                GetSquadMember(worn.UserId!)?.Loadout.Take(worn);
                 RaiseEquipment(worn);
             }),
-            OPCODE_REQUEST_LOADOUT => Answer(message.OpCode, UpdateLoadout),
-            OPCODE_REQUEST_SELECTED_RAID => Answer(message.OpCode, me.Choice.Tell),
+            OpcodeRequestLoadout => Answer(message.OpCode, UpdateLoadout),
+            OpcodeRequestSelectedRaid => Answer(message.OpCode, me.Choice.Tell),
         });
 
         Task Hear<T>(Action<T> take) => Do(() => take(PartyBody.Read<T>(message.Data)));
@@ -102,9 +102,9 @@ public sealed partial class Squad
     /// however often they ask. Without a connection, nothing is sent: the members ask again when it is back.</summary>
     internal Task Answer(PartyMessage question, Func<Task> answer)
     {
-        var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
+        var wait = _answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
         if (wait > SecondsBetweenAnswers || !me.Socket.CanSpeak) return Task.CompletedTask;
-        answered[question] = Clock.SinceStart + Math.Max(wait, 0);
+        _answered[question] = Clock.SinceStart + Math.Max(wait, 0);
         if (wait <= 0) return TryAnswer();
         Tweens.Call((float)wait, () => MainThread.Forget(TryAnswer(), $"Answering {question}"));
         return Task.CompletedTask;
@@ -123,18 +123,18 @@ public sealed partial class Squad
     }
 
     /// <summary>Whether a leader may name this raid, since a message can hold anything. An unknown raid, or a lesson's, would take the choice of raids from the player.</summary>
-    bool IsRaid(string? id) => me.Game.Raids.sharedPlayDatas.Any(raid => raid.id == id);
+    private bool IsRaid(string? id) => me.Game.Raids.SharedPlayDatas.Any(raid => raid.RaidId == id);
 
     internal Task TellReadiness() =>
-        Answer(OPCODE_REQUEST_READY_STATUS, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
+        Answer(OpcodeRequestReadyStatus, () => Say(OpcodeSetReadyStatus, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
 
-    async Task<bool> Ask(PartyMessage opCode)
+    private async Task<bool> Ask(PartyMessage opCode)
     {
         await Say(opCode);
         return true;
     }
 
-    void BeKicked()
+    private void BeKicked()
     {
         LogTolvanhex.Social.Log("Received party data: Force leave");
         IsSentAway = true;
@@ -142,5 +142,5 @@ public sealed partial class Squad
         me.Tell("You have been kicked from the squad!", "Kicked!", DialogScreen.DialogType.Info);
     }
 
-    void RaiseEquipment(SquadMemberLoadout worn) => me.Notices.OnSquadMemberUpdatedEquipment.Raise(worn.userID ?? "", worn);
+    private void RaiseEquipment(SquadMemberLoadout worn) => me.Notices.OnSquadMemberUpdatedEquipment.Raise(worn.UserId ?? "", worn);
 }

@@ -6,15 +6,15 @@ namespace Draskel.Client;
 // How the player gets from one squad to another.
 public sealed partial class Squad
 {
-    const double SecondsToMeet = 3;
+    private const double SecondsToMeet = 3;
 
     /// <summary>How long, and how often, a busy server is asked to let the player back into his squad. The splash screen stays that long.</summary>
-    const double SecondsToRejoin = 10, SecondsToRepeat = 1;
+    private const double SecondsToRejoin = 10, SecondsToRepeat = 1;
 
-    Task lastMove = Task.CompletedTask;
+    private Task _lastMove = Task.CompletedTask;
 
     /// <summary>The player is leaving his squad, or is on his way from it to another one.</summary>
-    bool isLeaving;
+    private bool _isLeaving;
 
     /// <summary>After the game's start, takes the player back to his last squad if it still has a place for him, and otherwise founds a new one.</summary>
     internal async Task Enter()
@@ -24,7 +24,7 @@ public sealed partial class Squad
     }
 
     /// <summary>False: the squad is gone, or the server was busy all the time. If it was only busy, the squad stays saved in <c>LastSquad</c>.</summary>
-    async Task<bool> ComeBack(string last)
+    private async Task<bool> ComeBack(string last)
     {
         for (var end = Clock.SinceStart + SecondsToRejoin; Clock.SinceStart < end;)
         {
@@ -57,9 +57,9 @@ public sealed partial class Squad
     /// failed.</summary>
     public async Task<bool> Need() => Current != null || await me.TryForPlayer("creating party", CreateSquad) && Current != null;
 
-    Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
+    private Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
     {
-        var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
+        var party = await me.Socket.CreateParty(open: true, SquadSize);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
         await Take(party);
 
@@ -80,7 +80,7 @@ public sealed partial class Squad
     }
 
     /// <summary>Leaves <c>party</c> for a new squad, unless the player is in another one by now.</summary>
-    async Task<bool> Leave(Party party)
+    private async Task<bool> Leave(Party party)
     {
         // Waits until a lost connection is back, since another player may lead the squad by then. Only the leader calls its raids off.
         await me.AwaitConnection();
@@ -92,7 +92,7 @@ public sealed partial class Squad
                 await me.Matchmaking.CancelRaid();
                 await me.Matchmaking.CancelMatchmaking(auto: false);
             }
-            isLeaving = true;
+            _isLeaving = true;
             try
             {
                 await me.Socket.LeaveParty(party.Id);
@@ -102,7 +102,7 @@ public sealed partial class Squad
             }
             finally
             {
-                isLeaving = false;
+                _isLeaving = false;
             }
             LogTolvanhex.Social.Log("Left party");
             Forget();
@@ -118,7 +118,7 @@ public sealed partial class Squad
         return InTurn(() => Accept(squad, inviter));
     }
 
-    async Task<bool> Accept(string? squad, string inviter)
+    private async Task<bool> Accept(string? squad, string inviter)
     {
         // If the player is in this squad already, nothing is left to do. For example, two friends have invited each other, and one of them has already
         // accepted.
@@ -144,11 +144,11 @@ public sealed partial class Squad
     }
 
     /// <summary>Runs one move after the other, since each takes several answers of the server. After two at once, the player would be in a squad unknown to the server.</summary>
-    async Task<bool> InTurn(Func<Task<bool>> move)
+    private async Task<bool> InTurn(Func<Task<bool>> move)
     {
-        var before = lastMove;
+        var before = _lastMove;
         var isOver = new TaskCompletionSource();
-        lastMove = isOver.Task;
+        _lastMove = isOver.Task;
         try
         {
             await before;
@@ -162,9 +162,9 @@ public sealed partial class Squad
 
     /// <summary>Takes the player to another squad. He stays in his own until the other squad has taken him in. If two players go to each other's squad at the
     /// same moment, the server lets one of them stay.</summary>
-    async Task GoTo(string partyId)
+    private async Task GoTo(string partyId)
     {
-        isLeaving = Current != null;
+        _isLeaving = Current != null;
         try
         {
             await me.Socket.JoinParty(partyId);
@@ -174,7 +174,7 @@ public sealed partial class Squad
         }
         finally
         {
-            isLeaving = false;
+            _isLeaving = false;
         }
         await me.TrySetStatus(PlayerStatusCode.Online);
         LogTolvanhex.Social.Log($"Joined party: {partyId}");

@@ -18,7 +18,7 @@ public sealed partial class Squad(SocialPlayer me)
     public bool IsLeader => Current == null || LeaderId == me.Id;
     public string LeaderName => GetSquadMember(LeaderId ?? "")?.DisplayName ?? "Your leader";
 
-    public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
+    public SquadMember? GetSquadMember(string userId) => Members.Find(member => member.Id == userId);
 
     /// <summary>Sends a member away: his own game leaves the squad when it gets the message.</summary>
     public async Task<bool> KickSquadMember(string userId)
@@ -26,7 +26,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (Current == null) return false;
         var member = GetSquadMember(userId);
         member?.IsSentAway = true;
-        if (await me.TryForPlayer("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)))) return true;
+        if (await me.TryForPlayer("kicking party member", () => Say(OpcodeForceLeave, new KickInfo(userId)))) return true;
         member?.IsSentAway = false;
         return false;
     }
@@ -43,7 +43,7 @@ public sealed partial class Squad(SocialPlayer me)
     internal async Task Receive(Party party)
     {
         // The player has joined another squad without leaving his last one first, so the last one is forgotten now.
-        if (isLeaving && party.Id != Current?.Id) Forget();
+        if (_isLeaving && party.Id != Current?.Id) Forget();
 
         // The search ended with the connection, and another player may lead now: if this player went on, he would begin a raid without the others.
         var wasReady = me.Matchmaking.IsReady;
@@ -75,12 +75,12 @@ public sealed partial class Squad(SocialPlayer me)
         await RequestReadyStatus();
         if (me.Matchmaking.IsReady) await TellReadiness();
         if (IsLeader) await me.Choice.Tell();
-        else await Say(OPCODE_REQUEST_SELECTED_RAID);
+        else await Say(OpcodeRequestSelectedRaid);
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
     }
 
     /// <summary>The player follows the same leader as before, and no raid was under way: if he is ready, she still takes him along.</summary>
-    bool IsAsBefore(Party party)
+    private bool IsAsBefore(Party party)
     {
         if (IsLeader || party.Id != Current?.Id || party.Leader.UserId != LeaderId) return false;
         return !me.Matchmaking.CanStay && party.Presences.Any(presence => presence.UserId == LeaderId);
@@ -100,7 +100,7 @@ public sealed partial class Squad(SocialPlayer me)
             if (await me.GetUsers(presence.UserId) is not [var user, ..] || await Record(user, presence) is not { } member) continue;
             LogTolvanhex.Social.Log($"Squad member joined: {member.Id} with status {member.Status}");
             await RequestLoadout();
-            await Say(OPCODE_REQUEST_STATUS);
+            await Say(OpcodeRequestStatus);
             Remember();
             if (IsLeader) await me.Matchmaking.WaitFor(member);
             me.Notices.OnSquadMemberJoined.Raise(member);
@@ -162,7 +162,7 @@ public sealed partial class Squad(SocialPlayer me)
         me.Notices.OnSquadChanged.Raise();
     }
 
-    async Task Take(Party party)
+    private async Task Take(Party party)
     {
         Current = party;
         LeaderId = party.Leader.UserId;
@@ -173,13 +173,13 @@ public sealed partial class Squad(SocialPlayer me)
     }
 
     /// <summary>Null: the user is recorded already.</summary>
-    async Task<SquadMember?> Record(User user, Presence presence)
+    private async Task<SquadMember?> Record(User user, Presence presence)
     {
         if (GetSquadMember(user.Id) != null) return null;
         var member = new SquadMember
         {
             Id = user.Id, ApiUser = user, DisplayName = user.DisplayName,
-            Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
+            Loadout = new() { UserId = user.Id }, Status = GetStatusCode(presence.Status),
         };
         if (user.Id == me.Id)
         {
@@ -194,12 +194,12 @@ public sealed partial class Squad(SocialPlayer me)
     }
 
     /// <summary>Saves the squad, so that the player gets back to it after a crash. If he is alone, there is nobody to get back to.</summary>
-    void Remember()
+    private void Remember()
     {
         if (Members.Count > 1) me.Game.LastSquad = Current!.Id;
     }
 
-    void Forget()
+    private void Forget()
     {
         Current = null;
         LeaderId = null;

@@ -9,17 +9,17 @@ namespace Draskel.Client;
 public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
-    const float Name = 56, Kicks = 74, Edge = 8;
-    const string Leader = "<color=green>Leader";
+    private const float Name = 56, Kicks = 74, Edge = 8;
+    private const string Leader = "<color=green>Leader";
 
-    readonly Text playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
-    readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
-    readonly Image playerStatusImage = new() { HitTarget = false };
+    private readonly Text _playerName = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private readonly Text _playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private readonly Image _playerStatusImage = new() { HitTarget = false };
 
     /// <summary>Its icon isn't a cross, since Escape presses buttons with one.</summary>
-    readonly JuicyButton kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
+    private readonly JuicyButton _kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
 
-    public SquadMember user { get; private set; } = null!;
+    public SquadMember User { get; private set; } = null!;
 
     public static UiRect Build(SquadMember member, float width)
     {
@@ -27,12 +27,12 @@ public sealed class SquadInfoDisplayer : Component
         var node = new UiRect(member.DisplayName, At.Size(width, Height))
         {
             new Plate(Ground.Field), row,
-            new UiRect("Presence", At.Left(28, 0, 24, 24)) { row.playerStatusImage },
-            new UiRect("Name", At.Full(Name, 4, Edge, 34)) { row.playerName },
-            new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { row.playerStatus },
-            new UiRect("Kick", At.Right(-38, 0, 64, 60)) { row.kickButton },
+            new UiRect("Presence", At.Left(28, 0, 24, 24)) { row._playerStatusImage },
+            new UiRect("Name", At.Full(Name, 4, Edge, 34)) { row._playerName },
+            new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { row._playerStatus },
+            new UiRect("Kick", At.Right(-38, 0, 64, 60)) { row._kickButton },
         };
-        row.kickButton.Clicked.Add(row.Kick);
+        row._kickButton.Clicked.Add(row.Kick);
         row.SetUser(member);
         return node;
     }
@@ -41,58 +41,58 @@ public sealed class SquadInfoDisplayer : Component
     {
         var social = SocialManager.Instance!;
         var isMe = member.Id == social.Account.Id;
-        user = member;
+        User = member;
         var room = ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge);
-        playerName.Value = TextMeasure.Cut(Theme.Body, member.DisplayName, room, isMe ? " (You)" : "");
-        playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
+        _playerName.Value = TextMeasure.Cut(Theme.Body, member.DisplayName, room, isMe ? " (You)" : "");
+        _playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
         ShowPresence(member.Status);
-        kickButton.Node.Active = CanKick;
+        _kickButton.Node.Active = CanKick;
     }
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnNewLeader.Subscribe(UntilDisabled, _ => SetUser(user));
+        SocialManager.Notices.OnNewLeader.Subscribe(UntilDisabled, _ => SetUser(User));
         SocialManager.Notices.OnAccountUpdated.Subscribe(UntilDisabled, OnAccountUpdated);
         SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(UntilDisabled, OnReadyChanged);
         SocialManager.Notices.OnUserStatusChanged.Subscribe(UntilDisabled, OnStatusChanged);
     }
 
-    bool CanKick => SocialManager.Instance!.Squad.IsLeader && user.Id != SocialManager.Instance.Account.Id;
-    bool IsLeader => user.Id == SocialManager.Instance!.Squad.LeaderId;
+    private bool CanKick => SocialManager.Instance!.Squad.IsLeader && User.Id != SocialManager.Instance.Account.Id;
+    private bool IsLeader => User.Id == SocialManager.Instance!.Squad.LeaderId;
 
-    void Kick() => MainThread.Forget(SocialManager.Instance!.Squad.KickSquadMember(user.Id), "Sending a member away");
+    private void Kick() => MainThread.Forget(SocialManager.Instance!.Squad.KickSquadMember(User.Id), "Sending a member away");
 
-    void OnAccountUpdated(Account account)
+    private void OnAccountUpdated(Account account)
     {
-        if (account.Id == user.Id && SocialManager.Instance!.Squad.GetSquadMember(user.Id) is { } member) SetUser(member);
+        if (account.Id == User.Id && SocialManager.Instance!.Squad.GetSquadMember(User.Id) is { } member) SetUser(member);
     }
 
-    void OnReadyChanged(string userId, bool ready)
+    private void OnReadyChanged(string userId, bool ready)
     {
-        if (userId == user.Id && !IsLeader) playerStatus.Value = ReadinessIn(user.Status);
+        if (userId == User.Id && !IsLeader) _playerStatus.Value = ReadinessIn(User.Status);
     }
 
-    void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
+    private void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status)
     {
-        if (userId != user.Id) return;
+        if (userId != User.Id) return;
 
         // A member's status is sent again whenever he comes home. If "Online" were shown then, it would hide who leads and who isn't ready.
-        playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status)
+        _playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status)
             : IsLeader ? Leader : ReadinessIn(status);
         ShowPresence(status);
     }
 
-    void ShowPresence(SocialManager.PlayerStatusCode status)
+    private void ShowPresence(SocialManager.PlayerStatusCode status)
     {
         var isOnline = status == SocialManager.PlayerStatusCode.Online;
-        playerStatusImage.Sprite = Sprite.Of(isOnline ? Icon.Person : Icon.Clock);
-        playerStatusImage.Color = isOnline ? Theme.Good : Theme.Gold;
+        _playerStatusImage.Sprite = Sprite.Of(isOnline ? Icon.Person : Icon.Clock);
+        _playerStatusImage.Color = isOnline ? Theme.Good : Theme.Gold;
     }
 
     /// <summary>Whether the member is ready. In a raid, his status is shown instead, since it says why he can't be.</summary>
-    string ReadinessIn(SocialManager.PlayerStatusCode status)
+    private string ReadinessIn(SocialManager.PlayerStatusCode status)
     {
         if (status == SocialManager.PlayerStatusCode.InRaid) return SocialManager.GetStatusMessage(status);
-        return user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
+        return User.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
     }
 }

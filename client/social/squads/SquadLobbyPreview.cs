@@ -5,14 +5,14 @@ public sealed class SquadLobbyPreview : Component
 {
     /// <summary>Where the members stand in the yard, by their index. The player himself stands in the middle and is one of the first two members, so these two
     /// indices share a place. In squads of two, the third place stays free.</summary>
-    static readonly Vector3[] beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
+    private static readonly Vector3[] Beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
 
-    public required SquadMemberPreview[] squadMemberPreviews { get; init; }
+    public required SquadMemberPreview[] SquadMemberPreviews { get; init; }
 
     public static Node Build()
     {
-        Node[] places = [.. beside.Select(SquadMemberPreview.Build)];
-        var preview = new SquadLobbyPreview { squadMemberPreviews = [.. places.Select(static place => place.Get<SquadMemberPreview>()!)] };
+        Node[] places = [.. Beside.Select(SquadMemberPreview.Build)];
+        var preview = new SquadLobbyPreview { SquadMemberPreviews = [.. places.Select(static place => place.Get<SquadMemberPreview>()!)] };
         return new Node("Squad in the yard") { preview, places }.Inactive();
     }
 
@@ -20,7 +20,7 @@ public sealed class SquadLobbyPreview : Component
     public void Refresh()
     {
         var members = SocialManager.Instance?.Squad.Members ?? [];
-        for (var i = 0; i < squadMemberPreviews.Length; i++) squadMemberPreviews[i].SetSquadMember(members.ElementAtOrDefault(i));
+        for (var i = 0; i < SquadMemberPreviews.Length; i++) SquadMemberPreviews[i].SetSquadMember(members.ElementAtOrDefault(i));
     }
 
     protected override void OnEnabled()

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -25,14 +26,16 @@ public sealed class SquadMember
 /// <summary>What the other members see of a player's gear and looks. It is sent as JSON, so the names of its fields must not change.</summary>
 public sealed class SquadMemberLoadout
 {
-    public string? userID, outfit_id = "", weapon_id = "";
-    public CosmeticInfo? cosmeticInfo = new();
+    [JsonPropertyName("userID")] public string? UserId;
+    [JsonPropertyName("outfit_id")] public string? OutfitId = "";
+    [JsonPropertyName("weapon_id")] public string? WeaponId = "";
+    [JsonPropertyName("cosmeticInfo")] public CosmeticInfo? CosmeticInfo = new();
 
-    /// <summary>Copies all but <c>userID</c>.</summary>
+    /// <summary>Copies all but <c>UserId</c>.</summary>
     internal void Take(SquadMemberLoadout other)
     {
-        outfit_id = other.outfit_id;
-        weapon_id = other.weapon_id;
-        cosmeticInfo = other.cosmeticInfo;
+        OutfitId = other.OutfitId;
+        WeaponId = other.WeaponId;
+        CosmeticInfo = other.CosmeticInfo;
     }
 }

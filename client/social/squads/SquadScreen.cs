@@ -9,33 +9,33 @@ namespace Draskel.Client;
 /// <summary>Friends who can be invited, and the squad's members.</summary>
 public sealed class SquadScreen : UIScreen
 {
-    const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
+    private const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
 
-    static readonly At footPlace = At.Bottom(Width / 4 - 8, 60, 400, 72);
+    private static readonly At FootPlace = At.Bottom(Width / 4 - 8, 60, 400, 72);
 
-    readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
-    readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    private readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
+    private readonly Text _nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    /// <summary>The places of two buttons. With the button in <c>found</c>, a player without a squad founds one: the server may have refused him a new squad
+    /// <summary>The places of two buttons. With the button in <c>_found</c>, a player without a squad founds one: the server may have refused him a new squad
     /// when he left his last.</summary>
-    readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
-    int lastReading;
+    private readonly UiRect _leave = new("Leave", FootPlace), _found = new("Found", FootPlace);
+    private int _lastReading;
 
     public override bool CanClose => true;
 
     public static UiRect Build()
     {
-        var screen = new SquadScreen { _overlay = new(), _content = new("Squad", At.Size(Width, Height)), AnimationType = Animation.Slide };
+        var screen = new SquadScreen { Overlay = new(), Content = new("Squad", At.Size(Width, Height)), AnimationType = Animation.Slide };
         var panel = Panels.Titled("Squad", Width, Height, screen.Hide);
         var friends = List("Friends", -(Width / 4 - 8), screen._friendListParent);
-        friends.Add(new UiRect("Nobody", At.Full(24)) { screen.nobody });
+        friends.Add(new UiRect("Nobody", At.Full(24)) { screen._nobody });
         panel.Add(friends);
         panel.Add(List("Members", Width / 4 - 8, screen._squadListParent));
-        screen.leave.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
-        screen.found.Add(new JuicyButton { Caption = "New squad", Icon = Icon.Add, Style = ButtonStyle.Own, Clicked = { screen.CreateSquad } });
-        panel.Add(screen.leave);
-        panel.Add(screen.found);
-        screen._content.Add(panel);
+        screen._leave.Add(new JuicyButton { Caption = "Leave the squad", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
+        screen._found.Add(new JuicyButton { Caption = "New squad", Icon = Icon.Add, Style = ButtonStyle.Own, Clicked = { screen.CreateSquad } });
+        panel.Add(screen._leave);
+        panel.Add(screen._found);
+        screen.Content.Add(panel);
         return Frame("Squad members", screen);
     }
 
@@ -56,20 +56,20 @@ public sealed class SquadScreen : UIScreen
 
     protected override void OnFrame()
     {
-        nobody.Node.Active = _friendListParent.Children.Count == 0;
-        found.Active = SocialManager.Instance is { Squad.Current: null };
-        leave.Active = SocialManager.Instance is { Squad.Members.Count: > 1 };
+        _nobody.Node.Active = _friendListParent.Children.Count == 0;
+        _found.Active = SocialManager.Instance is { Squad.Current: null };
+        _leave.Active = SocialManager.Instance is { Squad.Members.Count: > 1 };
     }
 
-    async Task RepaintAsync()
+    private async Task RepaintAsync()
     {
         var social = SocialManager.Instance!;
-        var reading = ++lastReading;
+        var reading = ++_lastReading;
         var friends = await social.Friends.GetFriendList() ?? [];
         var members = await social.GetUsers([.. social.Squad.Members.Select(static member => member.Id)]);
 
         // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
-        if (reading != lastReading || !this.Alive()) return;
+        if (reading != _lastReading || !this.Alive()) return;
         Clear();
         foreach (var friend in friends.Where(friend => social.Squad.GetSquadMember(friend.User.Id) == null))
             _friendListParent.Add(FriendListItem.Build(friend, RowWidth));
@@ -77,15 +77,15 @@ public sealed class SquadScreen : UIScreen
             _squadListParent.Add(SquadMemberListItem.Build(user, RowWidth));
     }
 
-    void Clear()
+    private void Clear()
     {
         _friendListParent.DestroyChildren();
         _squadListParent.DestroyChildren();
     }
 
-    static UiRect Rows() => new("Rows", At.Size(RowWidth, 0)) { new Row { Vertical = true, Spacing = 8 }, new Fitter() };
+    private static UiRect Rows() => new("Rows", At.Size(RowWidth, 0)) { new Row { Vertical = true, Spacing = 8 }, new Fitter() };
 
-    static UiRect List(string title, float x, UiRect rows)
+    private static UiRect List(string title, float x, UiRect rows)
     {
         var heading = new Text { Value = title, Style = Theme.Label, Align = Corner.Left, HitTarget = false };
         return new(title, At.Middle(x, (Foot - Panels.Top) / 2, Column, Height - Panels.Top - Foot))
@@ -99,9 +99,9 @@ public sealed class SquadScreen : UIScreen
 
 public sealed class SquadMemberListItem : Component
 {
-    const float Name = 106, Edge = 16;
+    private const float Name = 106, Edge = 16;
 
-    readonly Text username = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private readonly Text _username = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
 
     public User User { get; private set; } = null!;
 
@@ -112,7 +112,7 @@ public sealed class SquadMemberListItem : Component
         {
             new Plate(Ground.Field), item,
             new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing(static (paint, area) => PlayerAvatar.Draw(paint, area.Centre, isThere: true)) },
-            new UiRect("Name", At.Full(Name, 0, Edge, 0)) { item.username },
+            new UiRect("Name", At.Full(Name, 0, Edge, 0)) { item._username },
         };
         item.SetUser(user);
         return row;
@@ -122,6 +122,6 @@ public sealed class SquadMemberListItem : Component
     {
         var isMe = user.Id == SocialManager.Instance!.Account.Id;
         User = user;
-        username.Value = isMe ? "You" : TextMeasure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge);
+        _username.Value = isMe ? "You" : TextMeasure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge);
     }
 }

@@ -7,12 +7,12 @@ namespace Draskel.Client;
 public sealed class SquadWidget : Component
 {
     public const float Width = 400, Height = 236;
-    const float Margin = 12, Gap = 8;
+    private const float Margin = 12, Gap = 8;
 
-    readonly List<SquadInfoDisplayer> _squadMembers = [];
-    readonly List<JuicyButton> _inviteButtons = [];
-    readonly Text _squadNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
-    readonly UiRect _squadMembersContainer = new("Members", At.Top(0, -146, Width - 2 * Margin, 2 * SquadInfoDisplayer.Height + Gap))
+    private readonly List<SquadInfoDisplayer> _squadMembers = [];
+    private readonly List<JuicyButton> _inviteButtons = [];
+    private readonly Text _squadNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
+    private readonly UiRect _squadMembersContainer = new("Members", At.Top(0, -146, Width - 2 * Margin, 2 * SquadInfoDisplayer.Height + Gap))
     {
         new Row { Vertical = true, Spacing = Gap },
     };
@@ -40,7 +40,7 @@ public sealed class SquadWidget : Component
         Repaint();
     }
 
-    void Repaint()
+    private void Repaint()
     {
         if (SocialManager.Instance is not { } social) return;
         _squadMembersContainer.DestroyChildren();
@@ -52,12 +52,12 @@ public sealed class SquadWidget : Component
             _squadMembersContainer.Add(line);
             _squadMembers.Add(line.Get<SquadInfoDisplayer>()!);
         }
-        for (var i = social.Squad.Members.Count; i < SocialManager.SQUAD_SIZE; i++)
+        for (var i = social.Squad.Members.Count; i < SocialManager.SquadSize; i++)
         {
             var invite = new JuicyButton { Caption = "Invite", Icon = Icon.Add, Style = ButtonStyle.Second, Clicked = { OnInviteClicked } };
             _squadMembersContainer.Add(new UiRect("Invite", At.Size(Width - 2 * Margin, SquadInfoDisplayer.Height)) { invite });
             _inviteButtons.Add(invite);
         }
-        _squadNameText.Value = social.Squad.Current == null ? "Your Squad" : $"Your Squad ({social.Squad.Members.Count}/{SocialManager.SQUAD_SIZE})";
+        _squadNameText.Value = social.Squad.Current == null ? "Your Squad" : $"Your Squad ({social.Squad.Members.Count}/{SocialManager.SquadSize})";
     }
 }

@@ -5,11 +5,11 @@ namespace Draskel.Client;
 /// <summary>Finds mistakes in the designers' data for views, sounds and looks, and what is missing there. It needs no window.</summary>
 public sealed partial class ClientContent(GameContent content)
 {
-    const string Folder = "client/";
+    private const string Folder = "client/";
 
-    readonly AssetDatabase assets = content.Readable;
-    readonly List<ContentProblem> problems = [];
-    readonly HashSet<string> read = [];
+    private readonly AssetDatabase _assets = content.Readable;
+    private readonly List<ContentProblem> _problems = [];
+    private readonly HashSet<string> _read = [];
 
     public IReadOnlyList<ContentProblem> Check()
     {
@@ -26,19 +26,19 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
 
         // Views are checked only if there are no other problems: they are built from all the data.
-        if (content.Problems.Count == 0 && problems.Count == 0) Try("entities/", "", CheckViews);
-        return problems;
+        if (content.Problems.Count == 0 && _problems.Count == 0) Try("entities/", "", CheckViews);
+        return _problems;
     }
 
     /// <summary>Reads the rows of a file. They are empty if the file doesn't exist or can't be read.</summary>
-    Dictionary<string, T> Rows<T>(string file) => Read<Dictionary<string, T>>(file) ?? [];
+    private Dictionary<string, T> Rows<T>(string file) => Read<Dictionary<string, T>>(file) ?? [];
 
-    T? Read<T>(string file) where T : class
+    private T? Read<T>(string file) where T : class
     {
-        read.Add(file);
+        _read.Add(file);
         try
         {
-            return Content.Check<T>(file, problems);
+            return Content.Check<T>(file, _problems);
         }
         catch (Exception e) when (e is FileNotFoundException or InvalidDataException)
         {
@@ -48,7 +48,7 @@ public sealed partial class ClientContent(GameContent content)
     }
 
     /// <summary>Checks that each asset of a kind has a row, and that each row belongs to an asset.</summary>
-    void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
+    private void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
         foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file)))
@@ -57,11 +57,11 @@ public sealed partial class ClientContent(GameContent content)
     }
 
     /// <summary>The names of the file's rows for which a problem was already reported.</summary>
-    string[] BrokenRows(string file) =>
-        [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
+    private string[] BrokenRows(string file) =>
+        [.. _problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
     /// <summary>Checks that each row has a name, and that no two names are the same.</summary>
-    void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
+    private void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
         {
@@ -72,26 +72,26 @@ public sealed partial class ClientContent(GameContent content)
         }
     }
 
-    void MustBeAsset<T>(string file, string field, params string[] names) where T : Asset =>
-        MustBeOneOf(file, field, assets.All.OfType<T>().Select(asset => asset.Name), names);
+    private void MustBeAsset<T>(string file, string field, params string[] names) where T : Asset =>
+        MustBeOneOf(file, field, _assets.All.OfType<T>().Select(asset => asset.Name), names);
 
-    void MustBeDrawn<TMark, TBuild>(string file, string field, Catalogue<TMark, TBuild> art, string name)
+    private void MustBeDrawn<TMark, TBuild>(string file, string field, Catalogue<TMark, TBuild> art, string name)
         where TMark : CatalogueAttribute where TBuild : Delegate => MustBeOneOf(file, field, art.All.Select(entry => entry.Info.Id), name);
 
-    void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
+    private void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
     {
         foreach (var name in names.Except(known))
             Report(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
     }
 
-    void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
+    private void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
     {
         if (known.Contains(name)) return;
         var advice = $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}";
-        problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, advice));
+        _problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, advice));
     }
 
-    void Try(string file, string field, Action action)
+    private void Try(string file, string field, Action action)
     {
         try
         {
@@ -107,10 +107,10 @@ public sealed partial class ClientContent(GameContent content)
         }
     }
 
-    void Report(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
+    private void Report(string file, string field, string text) => _problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
 
     /// <summary>The line at which the row or the field begins. 0: it isn't there.</summary>
-    static int LineOf(string file, string field)
+    private static int LineOf(string file, string field)
     {
         var path = Path.Combine(Content.Folder, file);
         if (field == "" || !File.Exists(path)) return 0;
@@ -119,5 +119,5 @@ public sealed partial class ClientContent(GameContent content)
         return Array.FindIndex(lines, line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
     }
 
-    static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";
+    private static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";
 }

@@ -6,16 +6,16 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// <summary>One option in the panel: a button for a method, and for a property an editor that suits its type.</summary>
-sealed class DebugOptionRow
+internal sealed class DebugOptionRow
 {
-    const float Step = 64, Field = 200;
+    private const float Step = 64, Field = 200;
 
-    readonly MemberInfo member;
-    Action refresh = static () => { };
+    private readonly MemberInfo _member;
+    private Action _refresh = static () => { };
 
     public DebugOptionRow(MemberInfo member)
     {
-        this.member = member;
+        _member = member;
         var name = member.GetCustomAttribute<DisplayNameAttribute>()?.DisplayName ?? member.Name;
         var label = new Text { Value = name, Style = Theme.Body, Align = Corner.Left };
         Node = member is MethodInfo
@@ -27,74 +27,74 @@ sealed class DebugOptionRow
 
     public UiRect Node { get; }
 
-    PropertyInfo Property => (PropertyInfo)member;
-    double Number => Convert.ToDouble(Value, CultureInfo.InvariantCulture);
-    string Written => Value is float number ? number.ToString("0.###", CultureInfo.InvariantCulture) : $"{Value}";
+    private PropertyInfo Property => (PropertyInfo)_member;
+    private double Number => Convert.ToDouble(Value, CultureInfo.InvariantCulture);
+    private string Written => Value is float number ? number.ToString("0.###", CultureInfo.InvariantCulture) : $"{Value}";
 
-    object Value
+    private object Value
     {
         get => Property.GetValue(DebugOptions.Current)!;
         set
         {
             if (!value.Equals(Value)) Property.SetValue(DebugOptions.Current, value);
-            DebugOptions.Current.OnPropertyChanged(member.Name);
+            DebugOptions.Current.OnPropertyChanged(_member.Name);
         }
     }
 
-    public void Refresh() => refresh();
+    public void Refresh() => _refresh();
 
-    void Run()
+    private void Run()
     {
-        ((MethodInfo)member).CreateDelegate<Action>(DebugOptions.Current)();
-        if (Node.Alive()) DebugOptions.Current.OnPropertyChanged(member.Name);
+        ((MethodInfo)_member).CreateDelegate<Action>(DebugOptions.Current)();
+        if (Node.Alive()) DebugOptions.Current.OnPropertyChanged(_member.Name);
     }
 
-    UiRect Editor() => !Property.CanWrite ? Shown()
+    private UiRect Editor() => !Property.CanWrite ? Shown()
         : Property.PropertyType == typeof(bool) ? Switch()
         : Property.PropertyType.IsEnum ? Choice()
         : Typed();
 
-    UiRect Shown()
+    private UiRect Shown()
     {
         var text = new Text { Style = Theme.Caption, Align = Corner.Right };
-        refresh = () => text.Value = Written;
+        _refresh = () => text.Value = Written;
         return new("Value", At.Full(200, 0, 20, 0)) { text };
     }
 
-    UiRect Switch()
+    private UiRect Switch()
     {
         var toggle = new Toggle { On = (bool)Value };
         toggle.Changed.Subscribe(toggle, on => Value = on);
-        refresh = () => toggle.On = (bool)Value;
+        _refresh = () => toggle.On = (bool)Value;
         return new("Value", At.Full(0, 0, 12, 0)) { toggle };
     }
 
-    UiRect Choice()
+    private UiRect Choice()
     {
         var text = new Text { Style = Theme.Caption, Wraps = false };
         var all = Enum.GetValues(Property.PropertyType);
-        refresh = () => text.Value = Written;
+        _refresh = () => text.Value = Written;
         return Stepper(text, Icon.ChevronLeft, Icon.ChevronRight,
             by => Value = all.GetValue((Array.IndexOf(all, Value) + by + all.Length) % all.Length)!);
     }
 
-    UiRect Typed()
+    private UiRect Typed()
     {
         var field = new TextInput();
-        var step = member.GetCustomAttribute<DebugOptions.IncrementAttribute>()?.Step ?? 1;
+        var step = _member.GetCustomAttribute<DebugOptions.IncrementAttribute>()?.Step ?? 1;
         field.EndEdit.Subscribe(field, text =>
             SetNumber(double.TryParse(text, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number : Number));
-        refresh = () => field.Value = Written;
+        _refresh = () => field.Value = Written;
         return Stepper(field, Icon.Minus, Icon.Plus, by => SetNumber(Number + by * step));
     }
 
-    void SetNumber(double number)
+    private void SetNumber(double number)
     {
-        var range = member.GetCustomAttribute<DebugOptions.NumberRangeAttribute>() ?? new(int.MinValue, int.MaxValue);
+        var range = _member.GetCustomAttribute<DebugOptions.NumberRangeAttribute>() ?? new(int.MinValue, int.MaxValue);
         Value = Convert.ChangeType(Math.Clamp(number, range.Min, range.Max), Property.PropertyType, CultureInfo.InvariantCulture);
     }
 
-    static UiRect Stepper(Graphic middle, int less, int more, Action<int> step) => new("Value", At.Right(-174, 0, Field + 2 * Step + 8, 60))
+    private static UiRect Stepper(Graphic middle, int less, int more, Action<int> step) => new("Value", At.Right(-174, 0, Field + 2 * Step + 8, 60))
     {
         new UiRect("Less", At.Left(Step / 2, 0, Step, 60)) { new Button { Icon = less, Clicked = { () => step(-1) } } },
         new UiRect("Field", At.Size(Field, 56)) { middle },

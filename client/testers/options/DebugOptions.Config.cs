@@ -5,20 +5,20 @@ namespace Draskel.Client;
 // Options for the game's version, the camera, the resolution and the controls.
 public sealed partial class DebugOptions
 {
-    const float FovSeconds = .125f;
+    private const float FovSeconds = .125f;
 
     /// <summary>How fast and how far the camera looks ahead.</summary>
-    public static float cameraOffsetSpeed { get; set; } = 2;
-    public static float cameraOffsetMaxDistance { get; set; } = 3;
+    public static float CurrentOffsetSpeed { get; set; } = 2;
+    public static float CurrentOffsetMaxDistance { get; set; } = 3;
 
     [Category(ConfigCategory)]
     public int AppVersionIndex
     {
-        get => MultiplayerManager.Instance?.selectedAppVersion ?? 0;
+        get => MultiplayerManager.Instance?.SelectedAppVersion ?? 0;
         set
         {
             if (MultiplayerManager.Instance is not { } manager) return;
-            manager.selectedAppVersion = Math.Clamp(value, 0, manager.CustomVersions.Length + 1);
+            manager.SelectedAppVersion = Math.Clamp(value, 0, manager.CustomVersions.Length + 1);
             OnPropertyChanged(nameof(AppVersionIndex));
             OnPropertyChanged(nameof(AppVersion));
         }
@@ -38,16 +38,16 @@ public sealed partial class DebugOptions
     }
 
     [Category(ConfigCategory), Increment(.1)]
-    public float ResolutionScaling { get => ScreenResolution.Instance?.scale ?? 1; set => ScreenResolution.Instance?.Scale = value; }
+    public float ResolutionScaling { get => ScreenResolution.Instance?.CurrentScale ?? 1; set => ScreenResolution.Instance?.Scale = value; }
 
     [Category(ConfigCategory), Increment(.05), NumberRange(0, 1)]
     public float AimJoystickFireThreshold { get => LocalInput.FireThreshold; set => LocalInput.FireThreshold = value; }
 
     [Category(ConfigCategory), Increment(.5), NumberRange(0, 100)]
-    public float CameraOffsetSpeed { get => cameraOffsetSpeed; set => cameraOffsetSpeed = value; }
+    public float CameraOffsetSpeed { get => CurrentOffsetSpeed; set => CurrentOffsetSpeed = value; }
 
     [Category(ConfigCategory), Increment(.5), NumberRange(0, 100)]
-    public float CameraOffsetMaxDistance { get => cameraOffsetMaxDistance; set => cameraOffsetMaxDistance = value; }
+    public float CameraOffsetMaxDistance { get => CurrentOffsetMaxDistance; set => CurrentOffsetMaxDistance = value; }
 
     [Category(ConfigCategory)] public void StartPrivateRoom() => MultiplayerManager.Instance!.StartPrivateRoom();
 }

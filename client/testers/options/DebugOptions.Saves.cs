@@ -5,21 +5,21 @@ namespace Draskel.Client;
 // Options that make and load backups of the save.
 public sealed partial class DebugOptions
 {
-    int indexSave;
+    private int _indexSave;
 
     [Category(CategorySave)]
     public string SelectedSave => SaveManager.Instance?.GetManualSave() is { Length: > 0 } saves
-        ? saves[Math.Min(indexSave, saves.Length - 1)]
+        ? saves[Math.Min(_indexSave, saves.Length - 1)]
         : "No Save";
 
     /// <summary>After the last save comes the first. Numbers below 0 become 0.</summary>
     [Category(CategorySave)]
     public int IndexSave
     {
-        get => indexSave;
+        get => _indexSave;
         set
         {
-            indexSave = Math.Max(0, value % Math.Max(1, SaveManager.Instance!.GetManualSave().Length));
+            _indexSave = Math.Max(0, value % Math.Max(1, SaveManager.Instance!.GetManualSave().Length));
             OnPropertyChanged(nameof(SelectedSave));
         }
     }

@@ -5,32 +5,32 @@ namespace Draskel.Client;
 // Options for finding faults while the game runs.
 public sealed partial class DebugOptions
 {
-    AnnoucementFeedUI.TypeFeedInfo feedType;
+    private AnnoucementFeedUI.TypeFeedInfo _feedType;
 
     /// <summary>Whether <c>DebugOverlay</c> is shown.</summary>
-    public static bool showDebugInfo { get; set; }
+    public static bool ShowsDebugInfo { get; set; }
 
     /// <summary>The radius of the area around the player outside of which entities needn't be predicted. So far, everything is predicted all the
     /// same.</summary>
-    public static int predictionCullingRadius { get; set; } = 15;
-    public static bool spawnProps { get; set; } = true;
-    public static Difficulty difficulty { get; set; } = Difficulty.NORMAL;
+    public static int CullingRadius { get; set; } = 15;
+    public static bool SpawnsProps { get; set; } = true;
+    public static Difficulty CurrentDifficulty { get; set; } = Difficulty.Normal;
 
     [Category(DebugCategory), NumberRange(0, 1000)]
-    public int PredictionCullingRadius { get => predictionCullingRadius; set => predictionCullingRadius = value; }
+    public int PredictionCullingRadius { get => CullingRadius; set => CullingRadius = value; }
 
-    [Category(DebugCategory)] public bool SpawnProps { get => spawnProps; set => spawnProps = value; }
+    [Category(DebugCategory)] public bool SpawnProps { get => SpawnsProps; set => SpawnsProps = value; }
 
     [Category(DebugCategory)]
-    public int overrideSpawnType { get => RaidManager.overrideSpawnType; set => RaidManager.overrideSpawnType = value; }
+    public int OverrideSpawnType { get => RaidManager.OverrideSpawnType; set => RaidManager.OverrideSpawnType = value; }
 
     [Category(DebugCategory), DisplayName("Debug Info")]
     public bool ShowDebugInfo
     {
-        get => showDebugInfo;
+        get => ShowsDebugInfo;
         set
         {
-            showDebugInfo = value;
+            ShowsDebugInfo = value;
             Prefs.Set("debug_info", value ? 1 : 0);
         }
     }
@@ -38,8 +38,8 @@ public sealed partial class DebugOptions
     [Category(DebugCategory), DisplayName("AutoStart Timer"), NumberRange(0, 3600)]
     public int AutoStartTimer { get => SocialManager.MaxTimeToFindMatch; set => SocialManager.MaxTimeToFindMatch = value; }
 
-    [Category(DebugCategory)] public Difficulty Difficulty { get => difficulty; set => difficulty = value; }
-    [Category(DebugCategory)] public AnnoucementFeedUI.TypeFeedInfo FeedType { get => feedType; set => feedType = value; }
+    [Category(DebugCategory)] public Difficulty Difficulty { get => CurrentDifficulty; set => CurrentDifficulty = value; }
+    [Category(DebugCategory)] public AnnoucementFeedUI.TypeFeedInfo FeedType { get => _feedType; set => _feedType = value; }
 
     [Category(DebugCategory)] public void ToggleProfiler() => Profiler.Toggle();
     [Category(DebugCategory), Alone] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
@@ -52,8 +52,8 @@ public sealed partial class DebugOptions
     [Category(DebugCategory)] public void EmergencyClose() => Scenes.FindAll<UIScreen>().ForEach(screen => screen.Hide());
 
     [Category(DebugCategory)]
-    public void RewardHC() => Monetization.TryShowRewardedAd("test", () => Money.hardCurrency.Add(100), () => Log.Info("Fail"));
+    public void RewardHC() => Monetization.TryShowRewardedAd("test", () => Money.HardCurrency.Add(100), () => Log.Info("Fail"));
 
     [Category(DebugCategory)]
-    public void PlayAnnoucementFeed() => HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.PlayAnnoucement(feedType);
+    public void PlayAnnoucementFeed() => HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.PlayAnnoucement(_feedType);
 }

@@ -52,12 +52,12 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
 
     /// <summary>Sends a command without counting it. <c>MultiplayerManager.Send</c> counts commands, but only those of real play are of interest.</summary>
-    static void Send(Command command)
+    private static void Send(Command command)
     {
         if (Q.IsRunning) Q.Game.Send(command);
     }
 
-    static void AtPlayer(Action<FixedVector3> action)
+    private static void AtPlayer(Action<FixedVector3> action)
     {
         if (Q.IsRunning && Q.FP.TryGet(Q.Me, out Transform3D place)) action(place.Position);
     }

@@ -11,43 +11,43 @@ namespace Draskel.Client;
 /// screen. F1 or the upper left corner opens the testers' options.</summary>
 public sealed class Troubleshooter : Manager<Troubleshooter>
 {
-    const string LogFile = "log.txt", SettingsFile = "report.json";
-    const float Corner = .2f, DebugSeconds = 2;
+    private const string LogFile = "log.txt", SettingsFile = "report.json";
+    private const float Corner = .2f, DebugSeconds = 2;
 
     /// <summary>At most how many letters of the log are kept for a report: enough for hours of normal play.</summary>
-    const int MostLetters = 1 << 20;
+    private const int MostLetters = 1 << 20;
 
-    readonly StringBuilder logOutput = new();
-    readonly TextInput mailField = new() { Hint = "Your address, if you want an answer" };
-    readonly TextInput messageField = new() { Hint = "What went wrong?" };
-    UiRect screen = null!;
-    float timeClicked;
+    private readonly StringBuilder _logOutput = new();
+    private readonly TextInput _mailField = new() { Hint = "Your address, if you want an answer" };
+    private readonly TextInput _messageField = new() { Hint = "What went wrong?" };
+    private UiRect _screen = null!;
+    private float _timeClicked;
 
     public static Notice OnToggled { get; } = new();
 
-    public bool IsOpen => screen.Active;
+    public bool IsOpen => _screen.Active;
 
     /// <summary>How long a corner has to be held. In debug builds, <c>DebugSeconds</c> counts instead.</summary>
-    public int secondsToHold { get; init; } = 4;
+    public int SecondsToHold { get; init; } = 4;
 
     public void ShowScreen()
     {
-        messageField.Value = "";
+        _messageField.Value = "";
         Toggle(true);
-        messageField.Focus();
+        _messageField.Focus();
         Vibrations.Success();
     }
 
     public void HideScreen()
     {
-        timeClicked = 0;
+        _timeClicked = 0;
         Toggle(false);
     }
 
     /// <summary>Sends the report. If that fails, it is only logged: the player can do nothing about it.</summary>
     public async Task SendMail()
     {
-        if (messageField.Value.Length == 0)
+        if (_messageField.Value.Length == 0)
         {
             RequiredFeedback();
             return;
@@ -72,30 +72,30 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     public void RequiredFeedback()
     {
         Vibrations.Failure();
-        Tweens.Kill(messageField.Rectangle, complete: true);
-        messageField.Rectangle.ShakePosition(.3f, new(25), vibrato: 30);
-        messageField.Focus();
+        Tweens.Kill(_messageField.Rectangle, complete: true);
+        _messageField.Rectangle.ShakePosition(.3f, new(25), vibrato: 30);
+        _messageField.Focus();
     }
 
-    public void WriteLogFile() => Files.Append(LogFile, logOutput.ToString());
+    public void WriteLogFile() => Files.Append(LogFile, _logOutput.ToString());
 
     protected override void OnCreated()
     {
         base.OnCreated();
         Log.Written.Subscribe(this, HandleLog);
-        Node.Add(screen = BuildScreen());
+        Node.Add(_screen = BuildScreen());
     }
 
     protected override void OnFrame()
     {
-        if (Keys.Down(Key.F2) && !screen.Active) ShowScreen();
+        if (Keys.Down(Key.F2) && !_screen.Active) ShowScreen();
         if (Keys.Down(Key.F1)) DebugPanel.Toggle();
         if (Holder() is { } finger) Hold(finger);
-        else timeClicked = 0;
+        else _timeClicked = 0;
     }
 
     /// <summary>The finger or mouse that may be holding a corner. In a raid the mouse doesn't count: a player who fires to the upper left holds it there for seconds.</summary>
-    static Finger? Holder()
+    private static Finger? Holder()
     {
         var isFighting = GameManager.IsInRaid;
         for (var i = 0; i < Fingers.All.Count; i++)
@@ -103,36 +103,36 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         return null;
     }
 
-    void Hold(Finger finger)
+    private void Hold(Finger finger)
     {
         var place = finger.Position / Device.Window;
         var (isRight, isLeft) = (place.X > 1 - Corner, place.X < Corner);
         if (place.Y <= 1 - Corner || !isRight && !isLeft) return;
-        timeClicked += Clock.Delta;
-        if (timeClicked <= (Device.DebugBuild ? DebugSeconds : secondsToHold)) return;
+        _timeClicked += Clock.Delta;
+        if (_timeClicked <= (Device.DebugBuild ? DebugSeconds : SecondsToHold)) return;
         if (isRight) Toggle(true);
         else DebugPanel.Show();
     }
 
-    void Toggle(bool isShown)
+    private void Toggle(bool isShown)
     {
-        screen.Active = isShown;
+        _screen.Active = isShown;
         OnToggled.Raise();
     }
 
     /// <summary>If the log gets too long, only its second half stays: what came last says most about a fault.</summary>
-    void HandleLog(LogLine line)
+    private void HandleLog(LogLine line)
     {
-        logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
-        if (logOutput.Length > MostLetters) logOutput.Remove(0, logOutput.Length - MostLetters / 2);
+        _logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
+        if (_logOutput.Length > MostLetters) _logOutput.Remove(0, _logOutput.Length - MostLetters / 2);
     }
 
-    static MailSettings ReadSettings() => JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
+    private static MailSettings ReadSettings() => JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
 
-    static string Subject() =>
+    private static string Subject() =>
         $"{(Device.DebugBuild ? "DEV" : "❗️ PROD")} Issue: {Device.AppId} v{Device.Version} - ID: {Services.Analytics.DeviceId}";
 
-    string Body(MailSettings settings)
+    private string Body(MailSettings settings)
     {
         var device = Services.Analytics.DeviceId;
         var player = SocialManager.Instance?.Account.Id;
@@ -144,15 +144,15 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
                     📉 ANALYTICS: {settings.DeviceConsole}{device}
                     👾 BACKEND: {settings.PlayerConsole}{player}
                     🆔 DEVICE ID: {device}
-                    💌 PLAYER MAIL: {mailField.Value}
+                    💌 PLAYER MAIL: {_mailField.Value}
                     🛠️ DEVELOPMENT: {Device.DebugBuild}
 
                     📣 MESSAGE:
-                    {messageField.Value}
+                    {_messageField.Value}
             """;
     }
 
-    static IEnumerable<string> Attachments(string copy)
+    private static IEnumerable<string> Attachments(string copy)
     {
         if (SaveManager.HasSave)
         {
@@ -165,7 +165,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         if (Files.Exists(LogFile)) yield return Path.Combine(Files.Folder, LogFile);
     }
 
-    UiRect BuildScreen()
+    private UiRect BuildScreen()
     {
         const float width = 900, inner = width - 2 * Panels.Margin, half = (inner - 16) / 2, side = Panels.Margin + half / 2;
         var send = new JuicyButton { Caption = "Send", Style = ButtonStyle.Next };
@@ -173,8 +173,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         var cancel = new JuicyButton { Caption = "Cancel", Key = Key.Escape, Clicked = { HideScreen } };
         var note = new Text { Value = "Your save and the game's log go with it.", Style = Theme.Caption, Color = Theme.Muted };
         var panel = Panels.Titled("Report a problem", width, 440, close: null);
-        panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { messageField });
-        panel.Add(new UiRect("Address", At.Top(0, -228, inner, 72)) { mailField });
+        panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { _messageField });
+        panel.Add(new UiRect("Address", At.Top(0, -228, inner, 72)) { _mailField });
         panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { note });
         panel.Add(new UiRect("Cancel", At.BottomLeft(side, 64, half, 72)) { cancel });
         panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { send });

@@ -4,40 +4,40 @@ namespace Draskel.Client;
 /// same buttons as people.</summary>
 public sealed class FriendRobot
 {
-    const float Rest = .4f, Patience = 6;
-    const string Raid = "desert";
+    private const float Rest = .4f, Patience = 6;
+    private const string Raid = "desert";
 
-    readonly WindowInput input;
-    readonly RobotHand hand;
-    readonly string name, friend;
-    readonly bool leads;
-    readonly Robot robot;
-    readonly IEnumerator<float> steps;
-    float until;
+    private readonly WindowInput _input;
+    private readonly RobotHand _hand;
+    private readonly string _name, _friend;
+    private readonly bool _leads;
+    private readonly Robot _robot;
+    private readonly IEnumerator<float> _steps;
+    private float _until;
 
     /// <summary><c>leads</c>: this player invites the other one, and leads the squad.</summary>
     public FriendRobot(WindowInput input, string name, string friend, bool leads)
     {
-        this.input = input;
-        this.name = name;
-        this.friend = friend;
-        this.leads = leads;
-        hand = new(input);
-        robot = new(input);
-        steps = Play().GetEnumerator();
+        _input = input;
+        _name = name;
+        _friend = friend;
+        _leads = leads;
+        _hand = new(input);
+        _robot = new(input);
+        _steps = Play().GetEnumerator();
     }
 
     /// <summary>Raised with a step's name when the player reaches a step for which the program that controls him waits.</summary>
     public Notice<string> StepReached { get; } = new();
 
-    static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
-    static bool IsInRaid => Q.IsPlaying && Q.FP.Exists(Q.Me);
+    private static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
+    private static bool IsInRaid => Q.IsPlaying && Q.FP.Exists(Q.Me);
 
     /// <summary>Whether the relay has yet to say how the player's last raid ended.</summary>
-    static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
+    private static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
 
     /// <summary>Whether the game has loaded: the player is at home, or is asked back into his raid.</summary>
-    static bool HasStarted
+    private static bool HasStarted
     {
         get
         {
@@ -46,25 +46,25 @@ public sealed class FriendRobot
         }
     }
 
-    static UIManager Ui => UIManager.Instance!;
-    static SocialManager Others => SocialManager.Instance!;
-    static bool IsTogether => Others.Squad.Members.Count > 1;
-    static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
+    private static UIManager Ui => UIManager.Instance!;
+    private static SocialManager Others => SocialManager.Instance!;
+    private static bool IsTogether => Others.Squad.Members.Count > 1;
+    private static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
 
     /// <summary>Call it before each frame.</summary>
     public void Step()
     {
-        if (Clock.Time >= until && steps.MoveNext()) until = Clock.Time + steps.Current;
+        if (Clock.Time >= _until && _steps.MoveNext()) _until = Clock.Time + _steps.Current;
     }
 
-    IEnumerable<float> Play()
+    private IEnumerable<float> Play()
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
         while (!HasStarted)
         {
             // The game asks whether to try again if the server has started too late, as it may on a busy computer.
-            foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
+            foreach (var wait in _hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
             yield return Rest;
         }
         if (RobotHand.Shown("Back to your raid") != null)
@@ -73,9 +73,9 @@ public sealed class FriendRobot
         }
         else
         {
-            while (Others.Account.DisplayName != name)
+            while (Others.Account.DisplayName != _name)
             {
-                MainThread.Forget(Others.TrySetUsername(name), "Taking a name");
+                MainThread.Forget(Others.TrySetUsername(_name), "Taking a name");
                 yield return 1;
             }
             StepReached.Raise("home");
@@ -95,7 +95,7 @@ public sealed class FriendRobot
 
     /// <summary>Gives the player strong weapons and armour, and all skills of the tree <c>Player</c>, so that he is strong enough for the raids. This is done
     /// once for each profile.</summary>
-    static void Equip()
+    private static void Equip()
     {
         const string known = "companion";
         if (Prefs.Get(known, 0) == 1) return;
@@ -108,11 +108,11 @@ public sealed class FriendRobot
         SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.UnlockAllUpgrades();
     }
 
-    IEnumerable<float> ComeBack()
+    private IEnumerable<float> ComeBack()
     {
         // Raised before the click, because the raid may be loaded in the very next frame.
         StepReached.Raise("pressed");
-        foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
+        foreach (var wait in _hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!IsInRaid || Ui.IsCovered || Ui.IsUIOpen())
         {
             if (IsFree && !HasOpenRaid)
@@ -129,32 +129,32 @@ public sealed class FriendRobot
         StepReached.Raise($"rating {Others.Rating.Elo}");
     }
 
-    IEnumerable<float> FindEachOther()
+    private IEnumerable<float> FindEachOther()
     {
         // Tries again and again: behind the splash screen the button can't be pressed.
         while (Ui.GetScreen<SocialScreen>() is not { IsOpen: true })
         {
-            foreach (var wait in hand.Click(Scenes.Find<FriendsButton>()?.Node)) yield return wait;
+            foreach (var wait in _hand.Click(Scenes.Find<FriendsButton>()?.Node)) yield return wait;
             yield return Rest;
         }
         while (!IsTogether)
         {
-            var isFriend = Others.Friends.Friends.Any(other => other.User.DisplayName == friend);
-            var next = isFriend ? leads ? "Invite" : "JOIN!" : leads ? "Send request" : "Accept";
+            var isFriend = Others.Friends.Friends.Any(other => other.User.DisplayName == _friend);
+            var next = isFriend ? _leads ? "Invite" : "JOIN!" : _leads ? "Send request" : "Accept";
             if (next == "Send request")
-                foreach (var wait in Write(friend)) yield return wait;
-            foreach (var wait in hand.Click(RobotHand.Shown(next))) yield return wait;
+                foreach (var wait in Write(_friend)) yield return wait;
+            foreach (var wait in _hand.Click(RobotHand.Shown(next))) yield return wait;
             yield return next is "Invite" or "Send request" ? 2 : Rest;
         }
     }
 
-    IEnumerable<float> DropIn()
+    private IEnumerable<float> DropIn()
     {
         while (!IsFree || !IsTogether) yield return Rest;
         yield return 2;
         while (Ui.IsUIOpen())
         {
-            foreach (var wait in hand.Strike(Key.Escape)) yield return wait;
+            foreach (var wait in _hand.Strike(Key.Escape)) yield return wait;
         }
         Robot.Arm();
         if (Others.Squad.IsLeader) Robot.Choose(Raid);
@@ -168,44 +168,44 @@ public sealed class FriendRobot
             if (isItsTurn && canPress && RobotHand.Shown(leadsNow ? "Play" : "Ready") is { } button)
             {
                 pressed = Clock.Time;
-                foreach (var wait in hand.Click(button)) yield return wait;
+                foreach (var wait in _hand.Click(button)) yield return wait;
             }
             yield return 0;
         }
     }
 
-    IEnumerable<float> GetOut()
+    private IEnumerable<float> GetOut()
     {
         do
         {
-            robot.Step();
+            _robot.Step();
             yield return 0;
         }
-        while (robot.Doing is not ("extracted" or "dead") && !IsFree);
-        StepReached.Raise(IsFree ? "lost" : robot.Doing);
-        input.Keys.Clear();
-        input.LeftButton = false;
+        while (_robot.Doing is not ("extracted" or "dead") && !IsFree);
+        StepReached.Raise(IsFree ? "lost" : _robot.Doing);
+        _input.Keys.Clear();
+        _input.LeftButton = false;
         yield return 3;
     }
 
     /// <summary>Closes all pages that are shown after a raid, until the player stands in the headquarters.</summary>
-    IEnumerable<float> GoHome()
+    private IEnumerable<float> GoHome()
     {
         while (!IsFree)
         {
             foreach (var caption in new[] { "Continue", "OK!", "Home" })
-                foreach (var wait in hand.Click(RobotHand.Shown(caption))) yield return wait;
+                foreach (var wait in _hand.Click(RobotHand.Shown(caption))) yield return wait;
             yield return Rest;
         }
         yield return 3;
     }
 
-    IEnumerable<float> Write(string text)
+    private IEnumerable<float> Write(string text)
     {
         var fields = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>();
         var field = fields.First(static field => field.Hint == "Your friend's name or link");
         if (field.Value == text) yield break;
-        foreach (var wait in hand.Click(field.Node)) yield return wait;
-        foreach (var wait in hand.Write(text)) yield return wait;
+        foreach (var wait in _hand.Click(field.Node)) yield return wait;
+        foreach (var wait in _hand.Write(text)) yield return wait;
     }
 }

@@ -5,13 +5,13 @@ namespace Draskel.Client;
 /// <para>The raids are emptied first, so that nothing else happens.</para></summary>
 public sealed class ItemsRobot
 {
-    const float Rest = .35f, LongRest = 1.2f;
+    private const float Rest = .35f, LongRest = 1.2f;
 
-    readonly RobotHand hand;
-    readonly IEnumerator<float> steps;
-    float until, since;
+    private readonly RobotHand _hand;
+    private readonly IEnumerator<float> _steps;
+    private float _until, _since;
 
-    public ItemsRobot(WindowInput input, bool byTouch = false) => (hand, steps) = (new(input, byTouch), Play().GetEnumerator());
+    public ItemsRobot(WindowInput input, bool byTouch = false) => (_hand, _steps) = (new(input, byTouch), Play().GetEnumerator());
 
     /// <summary>What the automatic player is doing, in a word. A picture can be taken at each change.</summary>
     public string Doing
@@ -19,29 +19,29 @@ public sealed class ItemsRobot
         get;
         private set
         {
-            if (value != field) since = Clock.Time;
+            if (value != field) _since = Clock.Time;
             field = value;
         }
     } = "";
 
-    public float SecondsAtIt => Clock.Time - since;
+    public float SecondsAtIt => Clock.Time - _since;
     public bool IsOver { get; private set; }
 
-    static UIManager Ui => UIManager.Instance!;
-    static bool HasArrived => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active;
+    private static UIManager Ui => UIManager.Instance!;
+    private static bool HasArrived => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!.SplashCanvas.Active;
 
     /// <summary>Call it before each frame.</summary>
     public void Step()
     {
-        if (Clock.Time < until || IsOver) return;
-        if (steps.MoveNext()) until = Clock.Time + steps.Current;
+        if (Clock.Time < _until || IsOver) return;
+        if (_steps.MoveNext()) _until = Clock.Time + _steps.Current;
         else IsOver = true;
     }
 
-    IEnumerable<float> Play() =>
+    private IEnumerable<float> Play() =>
         new Func<IEnumerable<float>>[] { SetOut, Loot, GetOut, Sort, SetOut, Die, BuyBack }.SelectMany(static part => part());
 
-    IEnumerable<float> SetOut()
+    private IEnumerable<float> SetOut()
     {
         foreach (var wait in Until(static () => HasArrived)) yield return wait;
         Doing = "at home";
@@ -55,7 +55,7 @@ public sealed class ItemsRobot
         yield return 5;
     }
 
-    IEnumerable<float> Loot()
+    private IEnumerable<float> Loot()
     {
         var stage = new TestRaidSetup();
         yield return LongRest;
@@ -72,7 +72,7 @@ public sealed class ItemsRobot
         Ui.HideAll();
     }
 
-    IEnumerable<float> GetOut()
+    private IEnumerable<float> GetOut()
     {
         var stage = new TestRaidSetup();
         var exit = stage.Exit;
@@ -81,7 +81,7 @@ public sealed class ItemsRobot
         stage.Open(exit);
         yield return LongRest;
         stage.UseExit(exit);
-        foreach (var wait in Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.READY)) yield return wait;
+        foreach (var wait in Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.Ready)) yield return wait;
         yield return LongRest;
         stage.UseExit(exit);
         foreach (var page in new[] { "extracted", "yours to keep" })
@@ -89,7 +89,7 @@ public sealed class ItemsRobot
             foreach (var wait in Until(static () => RobotHand.Shown("Continue") != null)) yield return wait;
             Doing = page;
             yield return LongRest;
-            foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
+            foreach (var wait in _hand.Click(RobotHand.Shown("Continue"))) yield return wait;
         }
         foreach (var wait in GoHome()) yield return wait;
         Doing = "";
@@ -97,16 +97,16 @@ public sealed class ItemsRobot
     }
 
     /// <summary>Closes all pages that are left, such as that of a new level.</summary>
-    IEnumerable<float> GoHome()
+    private IEnumerable<float> GoHome()
     {
         while (!Robot.StandsAtHome || Ui.IsCovered)
         {
-            foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
+            foreach (var wait in _hand.Click(RobotHand.Shown("Continue"))) yield return wait;
             yield return Rest;
         }
     }
 
-    IEnumerable<float> Sort()
+    private IEnumerable<float> Sort()
     {
         Ui.ShowPopup<PlayerStashScreen>();
         yield return LongRest;
@@ -116,7 +116,7 @@ public sealed class ItemsRobot
         foreach (var wait in Drag("burst_rifle", stash.StashView.ViewOf(ItemType.Weapon)!, 1, 3, turned: false)) yield return wait;
         Doing = "sorted";
         yield return LongRest;
-        var old = ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID;
+        var old = ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.Weapon)!.ItemId;
         foreach (var wait in Drag("burst_rifle", stash.PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!)) yield return wait;
         Doing = "a new weapon";
         yield return LongRest;
@@ -126,13 +126,13 @@ public sealed class ItemsRobot
         Ui.HideAll();
     }
 
-    IEnumerable<float> Die()
+    private IEnumerable<float> Die()
     {
         var stage = new TestRaidSetup();
         yield return LongRest;
         for (var blow = 0; blow < 20 && UIManager.Instance!.GetScreen<HUDGameOver>() is not { IsOpen: true }; blow++)
         {
-            MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
             yield return LongRest;
         }
         Doing = "fallen";
@@ -143,9 +143,9 @@ public sealed class ItemsRobot
         yield return 3;
     }
 
-    IEnumerable<float> BuyBack()
+    private IEnumerable<float> BuyBack()
     {
-        ResourceManager.Instance!.hardCurrency.Add(500);
+        ResourceManager.Instance!.HardCurrency.Add(500);
         Doing = "home with empty hands";
         yield return LongRest;
         Ui.ShowPopup<LoadoutRetrievalScreen>();
@@ -154,7 +154,7 @@ public sealed class ItemsRobot
         yield return LongRest;
         var price = Scenes.FindAll<JuicyButton>()
             .First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
-        foreach (var wait in hand.Click(price.Node)) yield return wait;
+        foreach (var wait in _hand.Click(price.Node)) yield return wait;
         Doing = "bought back";
         yield return LongRest;
         Ui.HideAll();
@@ -165,12 +165,12 @@ public sealed class ItemsRobot
         yield return LongRest;
     }
 
-    static IEnumerable<float> Until(Func<bool> condition)
+    private static IEnumerable<float> Until(Func<bool> condition)
     {
         while (!condition()) yield return 0;
     }
 
-    IEnumerable<float> Drag(string item, InventoryView grid, int x, int y, bool turned)
+    private IEnumerable<float> Drag(string item, InventoryView grid, int x, int y, bool turned)
     {
         var config = Tile(item)!.Config;
         var corner = ((UiRect)grid.Node).Corners()[1];
@@ -179,33 +179,33 @@ public sealed class ItemsRobot
         return Drag(item, UiCamera.ToScreen(corner + new Vector3(middle.X, -middle.Y, 0)), turned);
     }
 
-    IEnumerable<float> Drag(string item, Component onto) => Drag(item, RobotHand.At(onto.Node), turned: false);
+    private IEnumerable<float> Drag(string item, Component onto) => Drag(item, RobotHand.At(onto.Node), turned: false);
 
-    IEnumerable<float> Drag(string item, Vector2 to, bool turned)
+    private IEnumerable<float> Drag(string item, Vector2 to, bool turned)
     {
         var from = RobotHand.At(Tile(item)!.Node);
-        hand.Point(from);
+        _hand.Point(from);
         yield return Rest;
-        hand.Hold(from, true);
+        _hand.Hold(from, true);
         yield return Rest;
         for (var step = 1; step <= 8; step++)
         {
-            hand.Hold(Vector2.Lerp(from, to, step / 8f), true);
+            _hand.Hold(Vector2.Lerp(from, to, step / 8f), true);
             yield return .05f;
         }
         if (turned)
         {
-            hand.Turn(true);
+            _hand.Turn(true);
             yield return Rest;
-            hand.Turn(false);
+            _hand.Turn(false);
         }
         Doing = $"dragging {ItemManager.GetItem(item)!.Name.ToLowerInvariant()}";
         yield return LongRest;
-        hand.Hold(to, false);
+        _hand.Hold(to, false);
         yield return LongRest;
     }
 
     /// <summary>The tile that shows this item. If there are several, one in a grid comes before one for equipment that is worn.</summary>
-    static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
+    private static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ItemId == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 }

@@ -6,14 +6,14 @@ namespace Draskel.Client;
 /// the result with what he has at home. It never uses the game's own sums.</summary>
 public sealed class OwnershipAudit
 {
-    const float LooksEvery = .25f, Patience = 1.5f;
-    const int SavesUnderWay = 4;
-    const string Gold = "gold", Gems = "gems", Scraps = "scraps";
+    private const float LooksEvery = .25f, Patience = 1.5f;
+    private const int SavesUnderWay = 4;
+    private const string Gold = "gold", Gems = "gems", Scraps = "scraps";
 
-    static readonly ItemType[] keepable =
+    private static readonly ItemType[] Keepable =
         [ItemType.Weapon, ItemType.Armor, ItemType.Passive, ItemType.QuickActionItem, ItemType.Outfit, ItemType.Utility];
 
-    enum Place { Home, Raid, Decided }
+    private enum Place { Home, Raid, Decided }
 
     /// <summary>What the audit has noted. It is saved, so that it is still there after a restart.</summary>
     public sealed class AuditRecord
@@ -38,37 +38,37 @@ public sealed class OwnershipAudit
         public int Doubled { get; set; }
     }
 
-    readonly AuditRecord book;
-    readonly List<InventoryItem> taken = [], worn = [], waiting = [];
-    Place place;
-    bool hasBegun, isUnsure;
-    int scrapsBefore, entry;
-    string lastNote = "the program's start";
-    float nextLook, wrongFor;
+    private readonly AuditRecord _book;
+    private readonly List<InventoryItem> _taken = [], _worn = [], _waiting = [];
+    private Place _place;
+    private bool _hasBegun, _isUnsure;
+    private int _scrapsBefore, _entry;
+    private string _lastNote = "the program's start";
+    private float _nextLook, _wrongFor;
 
     public OwnershipAudit(AuditRecord book)
     {
-        this.book = book;
+        _book = book;
         if (book.IsOpen)
         {
             book.Safe = book.Saves.LastOrDefault();
             book.IsOpen = false;
-            isUnsure = true;
+            _isUnsure = true;
         }
         SaveManager.OnSave.Subscribe(this, _ =>
         {
             if (book.Safe == null) return;
-            var save = place == Place.Raid ? Sum(book.Safe, worn) : new(book.Safe);
+            var save = _place == Place.Raid ? Sum(book.Safe, _worn) : new(book.Safe);
 
             // If the program ends now, the raid is called off, and the player gets back what he paid for it.
-            save[Gold] = save.GetValueOrDefault(Gold) + entry;
+            save[Gold] = save.GetValueOrDefault(Gold) + _entry;
             book.Saves.Add(save);
             if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
         });
         GameManager.OnStateChange.Subscribe(this, Follow);
         RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            hasBegun &= raid.End != RaidEnd.CalledOff;
+            _hasBegun &= raid.End != RaidEnd.CalledOff;
             if (raid.End == RaidEnd.Won) GetOut(Q.FV);
             else Fall();
             SettleEntry();
@@ -83,21 +83,21 @@ public sealed class OwnershipAudit
     public bool IsRight()
     {
         Look();
-        return wrongFor == 0;
+        return _wrongFor == 0;
     }
 
     /// <summary>Call this before the program is ended in the middle of a purchase or a raid. After the restart, either all of it may count or
     /// nothing.</summary>
-    public void Break() => book.IsOpen = true;
+    public void Break() => _book.IsOpen = true;
 
     /// <summary>Adds what the player has got. Below 0: what he has given away.</summary>
     public void Note(string why, string thing, int amount)
     {
-        if (amount == 0 || book.Safe == null) return;
-        lastNote = why;
-        book.Safe[thing] = book.Safe.GetValueOrDefault(thing) + amount;
+        if (amount == 0 || _book.Safe == null) return;
+        _lastNote = why;
+        _book.Safe[thing] = _book.Safe.GetValueOrDefault(thing) + amount;
         if (thing != Gold) return;
-        var side = amount > 0 ? book.Earned : book.Spent;
+        var side = amount > 0 ? _book.Earned : _book.Spent;
         side[why] = side.GetValueOrDefault(why) + Math.Abs(amount);
     }
 
@@ -107,7 +107,7 @@ public sealed class OwnershipAudit
         var config = ItemConfigs.ConfigOf(item)!;
         if (config is CoinConfig) Note(why, Gold, item.StackSize);
         else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) Note(why, Gold, trinket.ResourceAmount);
-        else if (keepable.Contains(config.ItemType)) Note(why, config.ID, 1);
+        else if (Keepable.Contains(config.ItemType)) Note(why, config.ItemId, 1);
     }
 
     public void Note(string why, ResourceType money, int amount) =>
@@ -120,13 +120,13 @@ public sealed class OwnershipAudit
         NoteScrapped();
         if (GameManager.IsAtHome)
         {
-            if (Clock.Time >= nextLook && UIManager.Instance is { LoadingScreen.Active: false }) Look();
+            if (Clock.Time >= _nextLook && UIManager.Instance is { LoadingScreen.Active: false }) Look();
         }
-        else if (place == Place.Home) SetOut();
-        else hasBegun |= Q.IsPlaying;
+        else if (_place == Place.Home) SetOut();
+        else _hasBegun |= Q.IsPlaying;
     }
 
-    void FollowDeals()
+    private void FollowDeals()
     {
         ShopManager.OnItemBuy.Subscribe(this, (item, _) =>
         {
@@ -148,178 +148,178 @@ public sealed class OwnershipAudit
         {
             if (ad.Placement != "rewarded_product") return;
             var shop = ShopManager.Instance!.Products;
-            foreach (var product in shop.All.OfType<Product_Currency>())
-                if (product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
-                    Note("ads", product.resource, product.amount);
+            foreach (var product in shop.All.OfType<ProductCurrency>())
+                if (product.PriceType == Product.PriceKind.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
+                    Note("ads", product.Resource, product.Amount);
         });
         SkillTreeManager.OnChanged.Subscribe(this, () =>
         {
             foreach (var upgrade in SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All))
-                if (!upgrade.IsInProcess()) book.Building.Remove(upgrade.IDUpgrade);
-                else if (book.Building.Add(upgrade.IDUpgrade))
+                if (!upgrade.IsInProcess()) _book.Building.Remove(upgrade.IdUpgrade);
+                else if (_book.Building.Add(upgrade.IdUpgrade))
                     foreach (var cost in upgrade.UpgradeLink.GetNextStep()!.Price) Note("skills", cost.Currency, -cost.Amount);
         });
-        SellButton.onSold.Subscribe(this, (tile, paid) =>
+        SellButton.OnSold.Subscribe(this, (tile, paid) =>
         {
-            Note("scrap", tile.Config.ID, -1);
+            Note("scrap", tile.Config.ItemId, -1);
             Note("scrap", Scraps, paid);
         });
     }
 
-    void Take(string why, Reward reward)
+    private void Take(string why, Reward reward)
     {
         if (reward.Type == TypeReward.Ressource) Note(why, reward.Ressource, reward.Amount);
         else if (reward.Type == TypeReward.Item)
             Note(why, ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(reward.Item.Id)!) with { StackSize = (ushort)reward.Amount });
     }
 
-    void Follow(GameManager.State state)
+    private void Follow(GameManager.State state)
     {
         Fall();
         SettleEntry();
-        place = Place.Home;
-        book.IsOpen = state == GameManager.State.Game;
-        hasBegun = false;
+        _place = Place.Home;
+        _book.IsOpen = state == GameManager.State.Game;
+        _hasBegun = false;
         if (state != GameManager.State.Game) return;
-        entry = GameManager.Instance!.PlayData.cost;
-        Note("entries", Gold, -entry);
+        _entry = GameManager.Instance!.PlayData.Cost;
+        Note("entries", Gold, -_entry);
     }
 
     /// <summary>Notes that the player gets back what he has paid for a raid that never began.</summary>
-    void SettleEntry()
+    private void SettleEntry()
     {
-        if (!hasBegun) Note("entries", Gold, entry);
-        entry = 0;
+        if (!_hasBegun) Note("entries", Gold, _entry);
+        _entry = 0;
     }
 
-    void SetOut()
+    private void SetOut()
     {
-        place = Place.Raid;
-        hasBegun = false;
-        book.IsOpen = true;
-        lastNote = $"a raid in {GameManager.Instance!.PlayData.id}";
-        taken.Clear();
-        taken.AddRange(With(Q.FV));
-        worn.Clear();
-        worn.AddRange(Worn(Q.FV));
+        _place = Place.Raid;
+        _hasBegun = false;
+        _book.IsOpen = true;
+        _lastNote = $"a raid in {GameManager.Instance!.PlayData.RaidId}";
+        _taken.Clear();
+        _taken.AddRange(With(Q.FV));
+        _worn.Clear();
+        _worn.AddRange(Worn(Q.FV));
 
         // In the first lesson each player is given a weapon, whatever he has at home.
-        if (GameManager.Instance.PlayData.id == PlayData.Intro) taken.RemoveAll(static item => IsFreeWeapon(item));
-        book.Safe ??= Sum(AtHome(), taken);
-        foreach (var item in taken)
+        if (GameManager.Instance.PlayData.RaidId == PlayData.Intro) _taken.RemoveAll(static item => IsFreeWeapon(item));
+        _book.Safe ??= Sum(AtHome(), _taken);
+        foreach (var item in _taken)
         {
-            var name = ItemConfigs.ConfigOf(item)!.ID;
-            var left = book.Safe.GetValueOrDefault(name) - 1;
+            var name = ItemConfigs.ConfigOf(item)!.ItemId;
+            var left = _book.Safe.GetValueOrDefault(name) - 1;
 
             // A player who comes unarmed is given a pistol, which he didn't own.
-            book.Safe[name] = IsFreeWeapon(item) ? Math.Max(0, left) : left;
+            _book.Safe[name] = IsFreeWeapon(item) ? Math.Max(0, left) : left;
         }
     }
 
-    void GetOut(Frame frame)
+    private void GetOut(Frame frame)
     {
-        if (place != Place.Raid) return;
-        place = Place.Decided;
-        book.IsOpen = false;
+        if (_place != Place.Raid) return;
+        _place = Place.Decided;
+        _book.IsOpen = false;
         foreach (var item in With(frame)) Note("raids", item);
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
 
     /// <summary>The player has fallen, or left without the helicopter. Outfits are never lost, and a raid that hasn't begun costs nothing.</summary>
-    void Fall()
+    private void Fall()
     {
-        if (place != Place.Raid) return;
-        place = Place.Decided;
-        book.IsOpen = false;
-        foreach (var item in taken)
-            if (!hasBegun || ItemConfigs.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
+        if (_place != Place.Raid) return;
+        _place = Place.Decided;
+        _book.IsOpen = false;
+        foreach (var item in _taken)
+            if (!_hasBegun || ItemConfigs.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
     }
 
-    void Look()
+    private void Look()
     {
-        nextLook = Clock.Time + LooksEvery;
+        _nextLook = Clock.Time + LooksEvery;
         LookBack();
         var found = Sum(AtHome(), With(Q.FP).Concat(Lying(Q.FP)));
-        book.Safe ??= found;
-        if (isUnsure && book.Saves.Find(save => !Compare(save, found).Any()) is { } held) book.Safe = new(held);
-        var wrong = Compare(book.Safe, found);
-        wrongFor = wrong.Any() ? wrongFor + LooksEvery : 0;
-        isUnsure &= wrongFor > 0;
-        if (wrongFor < Patience) return;
+        _book.Safe ??= found;
+        if (_isUnsure && _book.Saves.Find(save => !Compare(save, found).Any()) is { } held) _book.Safe = new(held);
+        var wrong = Compare(_book.Safe, found);
+        _wrongFor = wrong.Any() ? _wrongFor + LooksEvery : 0;
+        _isUnsure &= _wrongFor > 0;
+        if (_wrongFor < Patience) return;
         foreach (var (thing, more) in wrong.ToArray())
         {
-            if (more > 0) book.Doubled += more;
-            else book.Lost -= more;
-            Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {lastNote}");
+            if (more > 0) _book.Doubled += more;
+            else _book.Lost -= more;
+            Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {_lastNote}");
         }
-        book.Safe = found;
-        wrongFor = 0;
+        _book.Safe = found;
+        _wrongFor = 0;
     }
 
-    void LookBack()
+    private void LookBack()
     {
         var game = GameManager.Instance!;
         Check("experience", LevelManager.Instance!.CurrentXP);
         Check("chapters", game.StoryIndex);
-        Check("open maps", game.PlayDataInfo.availablePlayDatas.Count(raid => !game.IsWorldLock(raid.id)));
+        Check("open maps", game.PlayDataInfo.AvailablePlayDatas.Count(raid => !game.IsWorldLock(raid.RaidId)));
         var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All);
         Check("skills", skills.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel));
 
         void Check(string what, int now)
         {
-            if (book.Reached.GetValueOrDefault(what) is var before && now < before && !isUnsure)
+            if (_book.Reached.GetValueOrDefault(what) is var before && now < before && !_isUnsure)
             {
-                book.Lost += before - now;
-                Faulty.Raise($"{before - now} {what} gone after {lastNote}");
+                _book.Lost += before - now;
+                Faulty.Raise($"{before - now} {what} gone after {_lastNote}");
             }
-            book.Reached[what] = now;
+            _book.Reached[what] = now;
         }
     }
 
-    static IEnumerable<(string Thing, int More)> Compare(Dictionary<string, int> wanted, Dictionary<string, int> found) =>
+    private static IEnumerable<(string Thing, int More)> Compare(Dictionary<string, int> wanted, Dictionary<string, int> found) =>
         found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
             .Where(static each => each.Item2 != 0);
 
     /// <summary>Notes which items the button "Scrap all" has removed: the game raises no event for it.</summary>
-    void NoteScrapped()
+    private void NoteScrapped()
     {
         var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
-        var scraps = ResourceManager.Instance!.scraps.amount;
-        var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
-        if (left.Count == 0 && worth > 0 && scraps == scrapsBefore + worth)
+        var scraps = ResourceManager.Instance!.Scraps.Amount;
+        var worth = _waiting.Sum(static item => Upgrades.ScrapValueOf(item));
+        if (left.Count == 0 && worth > 0 && scraps == _scrapsBefore + worth)
         {
-            foreach (var item in waiting) Note("scrap", ItemConfigs.ConfigOf(item)!.ID, -1);
+            foreach (var item in _waiting) Note("scrap", ItemConfigs.ConfigOf(item)!.ItemId, -1);
             Note("scrap", Scraps, worth);
         }
-        waiting.Clear();
-        waiting.AddRange(left);
-        scrapsBefore = scraps;
+        _waiting.Clear();
+        _waiting.AddRange(left);
+        _scrapsBefore = scraps;
     }
 
-    static bool IsFreeWeapon(in InventoryItem item) => item.Config.Id == GameAssets.Rules.Items.BasicWeaponConfig.Id;
+    private static bool IsFreeWeapon(in InventoryItem item) => item.Config.Id == GameAssets.Rules.Items.BasicWeaponConfig.Id;
 
-    static Dictionary<string, int> AtHome()
+    private static Dictionary<string, int> AtHome()
     {
         var money = ResourceManager.Instance!;
-        return Sum(new() { [Gold] = money.gold.amount, [Gems] = money.hardCurrency.amount, [Scraps] = money.scraps.amount },
+        return Sum(new() { [Gold] = money.Gold.Amount, [Gems] = money.HardCurrency.Amount, [Scraps] = money.Scraps.Amount },
             PlayerDataManager.Instance!.Stash.Items);
     }
 
-    static Dictionary<string, int> Sum(Dictionary<string, int> things, IEnumerable<InventoryItem> more)
+    private static Dictionary<string, int> Sum(Dictionary<string, int> things, IEnumerable<InventoryItem> more)
     {
         var sum = new Dictionary<string, int>(things);
         foreach (var item in more)
-            if (ItemConfigs.ConfigOf(item)?.ID is { } name) sum[name] = sum.GetValueOrDefault(name) + 1;
+            if (ItemConfigs.ConfigOf(item)?.ItemId is { } name) sum[name] = sum.GetValueOrDefault(name) + 1;
         return sum;
     }
 
-    static IEnumerable<InventoryItem> Worn(Frame frame)
+    private static IEnumerable<InventoryItem> Worn(Frame frame)
     {
         foreach (var slot in LoadoutSlot.All)
             if (EquipmentSlots.ItemOf(frame, Q.Me, slot.Slot) is var item && !item.IsNull()) yield return item;
     }
 
-    static List<InventoryItem> With(Frame frame)
+    private static List<InventoryItem> With(Frame frame)
     {
         List<InventoryItem> all = [.. Worn(frame)];
         if (frame.TryGet(Q.Me, out Inventory bag)) all.AddRange(frame.Heap.List(bag.InventoryItems).Span);
@@ -328,7 +328,7 @@ public sealed class OwnershipAudit
         return all;
     }
 
-    static List<InventoryItem> Lying(Frame frame)
+    private static List<InventoryItem> Lying(Frame frame)
     {
         List<InventoryItem> all = [];
         foreach (var entity in frame.Each<Pickable>()) all.Add(frame.Ref<Pickable>(entity).InventoryItem);

@@ -3,19 +3,19 @@ namespace Draskel.Client;
 // How the robot walks.
 public sealed partial class Robot
 {
-    const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
+    private const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
 
     /// <summary>The robot fights from a distance between these shares of its weapon's range.</summary>
-    const float Closest = .4f, Farthest = .8f;
+    private const float Closest = .4f, Farthest = .8f;
 
-    static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
+    private static readonly (Key Key, Vector2 Way)[] Keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
 
-    readonly Route route = new();
-    Vector2 lastPlace, escape, stroll;
-    float stuckFor, strollsUntil;
+    private readonly Route _route = new();
+    private Vector2 _lastPlace, _escape, _stroll;
+    private float _stuckFor, _strollsUntil;
 
     /// <summary>Moves from side to side all the time, and away from an enemy that comes too near.</summary>
-    void Dodge(EntityHandle foe)
+    private void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
         input.Keys.Add(Key.Shift);
@@ -29,41 +29,41 @@ public sealed partial class Robot
     }
 
     /// <summary>Walks to random places, since enemies appear only near players.</summary>
-    void Roam()
+    private void Roam()
     {
         Doing = "searching";
         if (Q.FP.FindAsset<NavMesh>(Q.FP.Global.CurrentNavMeshRef) is not { } ground) return;
-        if (Clock.Time < strollsUntil && Vector2.Distance(Here, stroll) > Reach && WalkTo(stroll)) return;
-        stroll = ground.Triangle(Engine.ClientRandom.Next(0, ground.TriangleCount)).A.ToVector().XZ();
-        strollsUntil = Clock.Time + LongestStroll;
+        if (Clock.Time < _strollsUntil && Vector2.Distance(Here, _stroll) > Reach && WalkTo(_stroll)) return;
+        _stroll = ground.Triangle(Engine.ClientRandom.Next(0, ground.TriangleCount)).A.ToVector().XZ();
+        _strollsUntil = Clock.Time + LongestStroll;
     }
 
     /// <summary>Takes the next step on the way to a place. False: there is no way.</summary>
-    bool WalkTo(Vector2 goal)
+    private bool WalkTo(Vector2 goal)
     {
-        if (Vector2.Distance(Here, lastPlace) > 1)
+        if (Vector2.Distance(Here, _lastPlace) > 1)
         {
-            lastPlace = Here;
-            stuckFor = 0;
+            _lastPlace = Here;
+            _stuckFor = 0;
         }
-        stuckFor += Clock.Delta;
+        _stuckFor += Clock.Delta;
 
         // If the robot is stuck, it steps aside, and plans its route again.
-        if (stuckFor > StuckSeconds + EscapeSeconds)
+        if (_stuckFor > StuckSeconds + EscapeSeconds)
         {
-            stuckFor = 0;
-            escape = Engine.ClientRandom.InCircle();
-            route.Forget();
+            _stuckFor = 0;
+            _escape = Engine.ClientRandom.InCircle();
+            _route.Forget();
         }
-        var direction = route.Direction(Here, goal);
-        Walk(stuckFor > StuckSeconds ? escape : direction ?? Vector2.Zero);
+        var direction = _route.Direction(Here, goal);
+        Walk(_stuckFor > StuckSeconds ? _escape : direction ?? Vector2.Zero);
         return direction != null;
     }
 
-    void Walk(Vector2 direction)
+    private void Walk(Vector2 direction)
     {
         if (direction.Length() < .05f) return;
-        foreach (var (key, way) in keys)
+        foreach (var (key, way) in Keys)
             if (Vector2.Dot(Vector2.Normalize(direction), way) > .38f) input.Keys.Add(key);
     }
 }

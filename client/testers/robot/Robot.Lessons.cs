@@ -3,13 +3,13 @@ namespace Draskel.Client;
 // How the robot does the lessons of the very first raid, and how it looks for the next map's keycard in later ones.
 public sealed partial class Robot
 {
-    const float Aims = 7;
+    private const float Aims = 7;
 
     /// <summary>With less time left than this, the robot looks for no keycard: it might miss the helicopter.</summary>
-    const int SecondsToGetOut = 150;
+    private const int SecondsToGetOut = 150;
 
     /// <summary>Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.</summary>
-    static bool WantsKeyCard
+    private static bool WantsKeyCard
     {
         get
         {
@@ -19,13 +19,13 @@ public sealed partial class Robot
         }
     }
 
-    EntityHandle FindKeyCard()
+    private EntityHandle FindKeyCard()
     {
         var card = Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig);
         return card.IsNone ? Nearest<Container>(Holds) : card;
     }
 
-    static bool Holds(EntityHandle owner)
+    private static bool Holds(EntityHandle owner)
     {
         if (!Q.FP.TryGet(owner, out Inventory inventory)) return false;
         foreach (ref var item in Q.FP.Heap.List(inventory.InventoryItems))
@@ -34,17 +34,17 @@ public sealed partial class Robot
     }
 
     /// <summary>Does what the lesson asks for. False: it asks for nothing but to play.</summary>
-    bool TryLearn()
+    private bool TryLearn()
     {
-        if (GameManager.Instance!.PlayData.gameMode != GameMode.FTUE) return false;
+        if (GameManager.Instance!.PlayData.GameMode != GameMode.FTUE) return false;
         switch (MissionManager.Instance?.CurrentStoryMission)
         {
-            case null or Mission_MoveTo:
+            case null or MissionMoveTo:
                 Doing = "walking";
-                spent.Clear();
+                _spent.Clear();
                 Walk(Vector2.UnitY);
                 return true;
-            case Mission_KillPracticeTarget:
+            case MissionKillPracticeTarget:
                 Doing = "practising";
                 var targets = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity);
                 var target = targets.Where(IsAlive).OrderBy(Distance).FirstOrDefault();

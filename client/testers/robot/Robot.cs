@@ -3,23 +3,23 @@ namespace Draskel.Client;
 /// <summary>Plays by itself, with keys and mouse as a person would: for tests and pictures. It loots, fights, and leaves when it can.</summary>
 public sealed partial class Robot(WindowInput input)
 {
-    const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
-    const int EnoughItems = 3, GreedySeconds = 90;
+    private const float Sight = 8, SightOfPlayers = 12, Reach = 2.5f, SecondsInBox = 5;
+    private const int EnoughItems = 3, GreedySeconds = 90;
 
     /// <summary>At most how many seconds the robot spends on one enemy, box or item, all tries together.</summary>
-    const float Patience = 25;
+    private const float Patience = 25;
 
-    static readonly (EquipmentSlotType Slot, Key Key)[] healing =
+    private static readonly (EquipmentSlotType Slot, Key Key)[] Healing =
         [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
 
-    readonly Dictionary<EntityHandle, float> spent = [];
+    private readonly Dictionary<EntityHandle, float> _spent = [];
 
-    /// <summary>How long the robot has shot at each enemy. This is counted apart from <c>spent</c>: an enemy that the robot couldn't reach may still come near
+    /// <summary>How long the robot has shot at each enemy. This is counted apart from <c>_spent</c>: an enemy that the robot couldn't reach may still come near
     /// and be shot at.</summary>
-    readonly Dictionary<EntityHandle, float> shotAt = [];
-    EntityHandle fetched;
-    Game? raid;
-    float looting;
+    private readonly Dictionary<EntityHandle, float> _shotAt = [];
+    private EntityHandle _fetched;
+    private Game? _raid;
+    private float _looting;
 
     public static bool StandsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
@@ -38,8 +38,8 @@ public sealed partial class Robot(WindowInput input)
     public static void Choose(string raid)
     {
         if (!StandsAtHome) return;
-        if (!EntryFee.CanPay) ResourceManager.Instance!.gold.Add(EntryFee.Price);
-        if (GameManager.Instance!.PlayData.id == raid) return;
+        if (!EntryFee.CanPay) ResourceManager.Instance!.Gold.Add(EntryFee.Price);
+        if (GameManager.Instance!.PlayData.RaidId == raid) return;
         GameManager.Instance.UnlockWorld(raid);
         SocialManager.Instance!.Choice.SelectRaid(raid);
     }
@@ -48,7 +48,7 @@ public sealed partial class Robot(WindowInput input)
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
-        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull())
+        if (StandsAtHome && player.LoadoutInfo.Weapon.IsNull())
             player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
@@ -63,18 +63,18 @@ public sealed partial class Robot(WindowInput input)
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
     }
 
-    static Vector2 Here => Place(Q.Me);
+    private static Vector2 Here => Place(Q.Me);
 
     /// <summary>Whether to look for more items. Later in a raid one is enough, since two large ones may fill a backpack.</summary>
-    static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
+    private static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
 
-    void SetOut()
+    private void SetOut()
     {
         Arm();
         Strike("at home", Key.F);
     }
 
-    void Answer(UIScreen screen)
+    private void Answer(UIScreen screen)
     {
         if (screen is InventoryScreen) Rummage();
         else if (screen is LevelUPScreen { CanContinue: true }) Strike("a new level", Key.F);
@@ -83,19 +83,19 @@ public sealed partial class Robot(WindowInput input)
 
     /// <summary>Takes items out of the open box for some seconds. What is left after that doesn't fit, so the robot never returns to this box. If an enemy
     /// comes near, it closes the box at once.</summary>
-    void Rummage()
+    private void Rummage()
     {
-        var isDone = (looting += Clock.Delta) >= SecondsInBox;
+        var isDone = (_looting += Clock.Delta) >= SecondsInBox;
         Strike("looting", isDone || !FindFoe().IsNone ? Key.Tab : Key.F);
-        if (isDone) Spend(fetched, Patience);
+        if (isDone) Spend(_fetched, Patience);
     }
 
-    static bool IsHurt => Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue * 3 < health.GetMaxHealth(Q.FP, Q.Me) * 2;
+    private static bool IsHurt => Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue * 3 < health.GetMaxHealth(Q.FP, Q.Me) * 2;
 
-    void Play()
+    private void Play()
     {
-        looting = 0;
-        if (raid != Q.Game) Forget();
+        _looting = 0;
+        if (_raid != Q.Game) Forget();
         if (TryLearn()) return;
         var foe = FindFoe();
         if (!foe.IsNone) Shoot(foe);
@@ -103,7 +103,7 @@ public sealed partial class Robot(WindowInput input)
 
         // If the helicopter was called, the robot goes there even in the middle of a fight: the helicopter won't wait.
         var exit = Nearest<Extraction>(IsOwnExit);
-        if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.WAITING) Leave(exit, "waiting");
+        if (!exit.IsNone && Q.FP.Ref<Extraction>(exit).State != ExtractionState.Waiting) Leave(exit, "waiting");
         else if (!foe.IsNone) Dodge(foe);
         else if (Nearest<Container>(IsOpened) is { IsNone: false } pod) AwaitLoot(pod);
         else if (WantsKeyCard && FindKeyCard() is { IsNone: false } card) Fetch(card);
@@ -115,23 +115,23 @@ public sealed partial class Robot(WindowInput input)
 
     /// <summary>Forgets the entities of the last raid. In a new raid, the same <c>EntityHandle</c> may belong to another entity: a box that the robot gave up
     /// may be an enemy now.</summary>
-    void Forget()
+    private void Forget()
     {
-        raid = Q.Game;
-        spent.Clear();
-        shotAt.Clear();
-        route.Forget();
+        _raid = Q.Game;
+        _spent.Clear();
+        _shotAt.Clear();
+        _route.Forget();
     }
 
     /// <summary>The nearest opponent in sight. Other players come first: they shoot from further away, and better.</summary>
-    EntityHandle FindFoe()
+    private EntityHandle FindFoe()
     {
-        var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), shotAt);
+        var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), _shotAt);
         if (!player.IsNone) return player;
-        return Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt);
+        return Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), _shotAt);
     }
 
-    static bool IsRival(EntityHandle player)
+    private static bool IsRival(EntityHandle player)
     {
         if (!IsAlive(player) || GameManager.Instance!.IsInSameTeamAsLocal(player)) return false;
         if (!Q.FP.TryGet(player, out PlayerCharacter character) || character.Extracted) return false;
@@ -139,9 +139,9 @@ public sealed partial class Robot(WindowInput input)
     }
 
     /// <summary>Uses a healing item, and stands still until it has worked. The robot doesn't press its key again, which would stop the healing.</summary>
-    bool TryHeal()
+    private bool TryHeal()
     {
-        foreach (var (slot, key) in healing)
+        foreach (var (slot, key) in Healing)
         {
             var item = EquipmentSlots.ItemOf(Q.FP, Q.Me, slot);
             if (!Heals(item.Config.Find(Q.FP))) continue;
@@ -153,78 +153,78 @@ public sealed partial class Robot(WindowInput input)
         return false;
     }
 
-    static bool Heals(Asset? item) =>
+    private static bool Heals(Asset? item) =>
         item is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
 
     /// <summary>Aims and fires. The mouse stays near the character, where no button lies.</summary>
-    void Shoot(EntityHandle foe)
+    private void Shoot(EntityHandle foe)
     {
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
         var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
         input.Mouse = new Vector2(seen.X, seen.Y) * input.Window;
         input.LeftButton = true;
-        shotAt[foe] = shotAt.GetValueOrDefault(foe) + Clock.Delta;
+        _shotAt[foe] = _shotAt.GetValueOrDefault(foe) + Clock.Delta;
     }
 
-    EntityHandle FindLoot() =>
+    private EntityHandle FindLoot() =>
         Nearest<Pickable>(IsWorthTaking) is { IsNone: false } item ? item : Nearest<Container>(static box => ItemsIn(box) > 0);
 
-    void Fetch(EntityHandle loot)
+    private void Fetch(EntityHandle loot)
     {
-        fetched = loot;
+        _fetched = loot;
         GoTo(loot, Q.FP.Has<Pickable>(loot) ? "picking up" : "to a box");
         if (Distance(loot) < Reach) Accept();
     }
 
     /// <summary>Waits beside a container that is still opening. If the robot left, other players would get the items.</summary>
-    void AwaitLoot(EntityHandle pod)
+    private void AwaitLoot(EntityHandle pod)
     {
-        if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).openingTimer > 0) Doing = "waiting for a box";
+        if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).OpeningTimer > 0) Doing = "waiting for a box";
         else Fetch(pod);
     }
 
     /// <summary>Goes to the exit, and uses it. Unlike other targets, the exit is never given up.</summary>
-    void Leave(EntityHandle exit, string doing)
+    private void Leave(EntityHandle exit, string doing)
     {
         Doing = doing;
         if (Distance(exit) > 1) WalkTo(Place(exit));
         if (Distance(exit) >= Reach) return;
 
         // Beside a teammate who is down, the first button helps him up, and the second one uses the exit.
-        if (InteractionPrompts.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
+        if (InteractionPrompts.Instance!.SecondContextualActionButton is { IsShown: true, ActionText: "Call" or "Board" }) Tap(Key.G);
         else Accept();
     }
 
-    void GoTo(EntityHandle target, string doing)
+    private void GoTo(EntityHandle target, string doing)
     {
         Doing = doing;
         Spend(target, WalkTo(Place(target)) ? Clock.Delta : Patience);
     }
 
-    void Accept()
+    private void Accept()
     {
         // Presses the first button, or the second one if a lesson has disabled the first.
-        if (InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } offer) Tap(offer.juicyButton.Interactable ? Key.F : Key.G);
+        if (InteractionPrompts.Instance!.ContextualActionButton is { IsShown: true } offer) Tap(offer.JuicyButton.Interactable ? Key.F : Key.G);
     }
 
-    void Spend(EntityHandle target, float seconds) => spent[target] = spent.GetValueOrDefault(target) + seconds;
+    private void Spend(EntityHandle target, float seconds) => _spent[target] = _spent.GetValueOrDefault(target) + seconds;
 
-    void Strike(string doing, Key key)
+    private void Strike(string doing, Key key)
     {
         Doing = doing;
         Tap(key);
     }
 
     /// <summary>Presses the key and lets it go again, twice a second.</summary>
-    void Tap(Key key)
+    private void Tap(Key key)
     {
         if (Clock.Time % .5f < .2f) input.Keys.Add(key);
     }
 
     /// <summary>The nearest entity that fits, without those that the robot has given up.</summary>
-    EntityHandle Nearest<T>(Predicate<EntityHandle> fits, Dictionary<EntityHandle, float>? tries = null) where T : unmanaged, IComponent<T>
+    private EntityHandle Nearest<T>(Predicate<EntityHandle> fits, Dictionary<EntityHandle, float>? tries = null) where T : unmanaged, IComponent<T>
     {
-        tries ??= spent;
+        tries ??= _spent;
         var (nearest, least) = (EntityHandle.None, float.PositiveInfinity);
         foreach (var entity in Q.FP.Each<T, Transform3D>())
         {
@@ -234,33 +234,33 @@ public sealed partial class Robot(WindowInput input)
         return nearest;
     }
 
-    static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
+    private static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
 
     /// <summary>Items that the robot has dropped itself aren't worth taking.</summary>
-    static bool IsWorthTaking(EntityHandle item)
+    private static bool IsWorthTaking(EntityHandle item)
     {
         if (Distance(item) >= Sight) return false;
         ref readonly var pickable = ref Q.FP.Ref<Pickable>(item);
         return !Q.IsMe(pickable.Source) && pickable.InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
     }
 
-    static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).triggeredOpening;
+    private static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).TriggeredOpening;
 
-    static bool IsOwnExit(EntityHandle exit) =>
-        Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
-        && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
+    private static bool IsOwnExit(EntityHandle exit) =>
+        Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamId)
+        && zone.State is ExtractionState.Waiting or ExtractionState.Triggered or ExtractionState.Ready;
 
     /// <summary>Whether no wall or crate stands in the line of fire.</summary>
-    static bool IsSeen(EntityHandle foe)
+    private static bool IsSeen(EntityHandle foe)
     {
         if (!Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit)) return true;
         return hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
     }
 
-    static int ItemsIn(EntityHandle owner) =>
+    private static int ItemsIn(EntityHandle owner) =>
         Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;
 
-    static FixedVector3 Chest(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position + FixedVector3.Up;
-    static Vector2 Place(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position.ToVector().XZ();
-    static float Distance(EntityHandle entity) => Vector2.Distance(Place(entity), Here);
+    private static FixedVector3 Chest(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position + FixedVector3.Up;
+    private static Vector2 Place(EntityHandle entity) => Q.FP.Ref<Transform3D>(entity).Position.ToVector().XZ();
+    private static float Distance(EntityHandle entity) => Vector2.Distance(Place(entity), Here);
 }

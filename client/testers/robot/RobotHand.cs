@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
 /// <summary>Uses mouse, fingers and keys in menus, as players do. The results of each method are the seconds to wait between its steps.</summary>
-sealed class RobotHand(WindowInput input, bool byTouch = false)
+internal sealed class RobotHand(WindowInput input, bool byTouch = false)
 {
-    const float Rest = .25f, Press = .1f;
-    const int MostTurns = 40;
+    private const float Rest = .25f, Press = .1f;
+    private const int MostTurns = 40;
 
     /// <summary>Where the middle of a node is on the screen.</summary>
     public static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
@@ -89,7 +89,7 @@ sealed class RobotHand(WindowInput input, bool byTouch = false)
 
     /// <summary>Whether a press would reach the node. It also counts if the press meets one of the node's own parts, or the larger button to which the node
     /// belongs.</summary>
-    static bool IsInReach(Node thing)
+    private static bool IsInReach(Node thing)
     {
         if (UiHits.Front(At(thing)) is not { } front) return false;
         return front == thing || front.IsBelow(thing) || thing.IsBelow(front);

@@ -10,7 +10,7 @@ public sealed class TestRaidSetup
     /// <summary>A mode whose raids have neither bots nor waves.</summary>
     public const string Mode = "desert_FTUE";
 
-    int nextItem = 1_000_000;
+    private int _nextItem = 1_000_000;
 
     /// <summary>Empties the raid. The player gets more health than he can lose, and stands on the widest open ground of the map.</summary>
     public TestRaidSetup()
@@ -29,7 +29,7 @@ public sealed class TestRaidSetup
 
     /// <summary>The local team's exit.</summary>
     public EntityHandle Exit =>
-        All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
+        All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamId));
 
     public static List<EntityHandle> All<T>() where T : unmanaged, IComponent<T>
     {
@@ -42,7 +42,7 @@ public sealed class TestRaidSetup
     public void Clear()
     {
         var frame = Q.FV;
-        foreach (var map in All<EnemySpawnerContainer>()) frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners).Clear();
+        foreach (var map in All<EnemySpawnerContainer>()) frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).Spawners).Clear();
         frame.Heap.List(frame.Global.EnemySpawnQueue).Clear();
         foreach (var entity in All<View>())
             if (!frame.Has<PlayerCharacter>(entity) && !frame.Has<Extraction>(entity)) frame.Destroy(entity);
@@ -66,7 +66,7 @@ public sealed class TestRaidSetup
         var pod = new LootSpawnInfo
         {
             Position = At(x, z), IsSolo = true, LootPointType = type,
-            Items = [InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, nextItem++, 1)],
+            Items = [InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, _nextItem++, 1)],
         };
         Q.FV.MapConfigOf(All<GameMap>()[0])!.SpawnLoot(Q.FV, [pod], "25 kills reward");
         return All<Container>()[^1];
@@ -80,7 +80,7 @@ public sealed class TestRaidSetup
         foreach (var name in items)
         {
             var config = GameAssets.Find<ItemConfig>(name);
-            var item = InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, nextItem++, 1);
+            var item = InventoryItem.FromConfig(new() { Id = config.Id }, config.ItemType, _nextItem++, 1);
             Q.FV.Ref<Inventory>(entity).AddWhole(Q.FV, ref item);
         }
         return entity;
@@ -114,7 +114,7 @@ public sealed class TestRaidSetup
     /// <summary>Calls the helicopter, or boards it.</summary>
     public void UseExit(EntityHandle exit) => MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
 
-    public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.WAITING);
+    public void Open(EntityHandle exit) => Q.FV.Ref<Extraction>(exit).SetState(Q.FV, exit, ExtractionState.Waiting);
 
     /// <summary>Moves the first item of a box into the local player's bag, by the same command as when he moves it himself.</summary>
     public void Take(EntityHandle box)
@@ -123,13 +123,13 @@ public sealed class TestRaidSetup
         Q.FV.Ref<Inventory>(Q.Me).CanAddItem(Q.FV, item, out var x, out var y);
         MultiplayerManager.Send(new MoveInventoryItemCommand
         {
-            SourceInventory = box, TargetInventory = Q.Me, InstanceID = item.InstanceID, EndX = x, EndY = y,
+            SourceInventory = box, TargetInventory = Q.Me, InstanceId = item.InstanceId, EndX = x, EndY = y,
         });
     }
 
     public FixedVector3 At(float x, float z) => (Middle + new Vector3(x, 0, z)).ToFixed();
 
-    static Vector3 OpenGround()
+    private static Vector3 OpenGround()
     {
         const int reach = 40, step = 2;
         var ground = Q.FV.FindAsset<NavMesh>(Q.FV.Global.CurrentNavMeshRef)!;

@@ -3,46 +3,46 @@ namespace Draskel.Client;
 /// <summary>Spawns enemies around its node when a key is pressed, to try out a map.</summary>
 public sealed class DebugEnemySpawner : Component
 {
-    (Key Key, AssetGuid Enemy)[] keys = [];
+    private (Key Key, AssetGuid Enemy)[] _keys = [];
 
-    public int _numberOfEnemiesToSpawn { get; init; } = 1;
-    public Vector3 _spawnOffset { get; init; }
-    public float _spawnRadius { get; init; }
+    public int NumberOfEnemiesToSpawn { get; init; } = 1;
+    public Vector3 SpawnOffset { get; init; }
+    public float SpawnRadius { get; init; }
 
-    public AssetGuid _zombie { get; init; } = AssetGuid.Of("enemy_zombie");
-    public AssetGuid _fodder { get; init; } = AssetGuid.Of("enemy_fodder");
-    public AssetGuid _pistol { get; init; } = AssetGuid.Of("enemy_pistol");
-    public AssetGuid _burstRifle { get; init; } = AssetGuid.Of("enemy_burst");
-    public AssetGuid _shotgun { get; init; } = AssetGuid.Of("enemy_shotgun");
-    public AssetGuid _sniper { get; init; } = AssetGuid.Of("enemy_sniper");
-    public AssetGuid _grenade { get; init; } = AssetGuid.Of("enemy_grenade");
-    public AssetGuid _brute { get; init; } = AssetGuid.Of("enemy_brute");
-    public AssetGuid _playerBot { get; init; } = AssetGuid.Of("bot_medium");
-    public AssetGuid _missileEnemy { get; init; } = AssetGuid.Of("enemy_missile");
-    public AssetGuid _armedDroneEnemy { get; init; } = AssetGuid.Of("enemy_drone");
-    public AssetGuid _droneSwarmEnemy { get; init; } = AssetGuid.Of("enemy_swarm");
-    public AssetGuid _juggernautEnemy { get; init; } = AssetGuid.Of("boss_juggernaut");
-    public AssetGuid _bigFodderEnemy { get; init; } = AssetGuid.Of("enemy_big");
+    public AssetGuid Zombie { get; init; } = AssetGuid.Of("enemy_zombie");
+    public AssetGuid Fodder { get; init; } = AssetGuid.Of("enemy_fodder");
+    public AssetGuid Pistol { get; init; } = AssetGuid.Of("enemy_pistol");
+    public AssetGuid BurstRifle { get; init; } = AssetGuid.Of("enemy_burst");
+    public AssetGuid Shotgun { get; init; } = AssetGuid.Of("enemy_shotgun");
+    public AssetGuid Sniper { get; init; } = AssetGuid.Of("enemy_sniper");
+    public AssetGuid Grenade { get; init; } = AssetGuid.Of("enemy_grenade");
+    public AssetGuid Brute { get; init; } = AssetGuid.Of("enemy_brute");
+    public AssetGuid PlayerBot { get; init; } = AssetGuid.Of("bot_medium");
+    public AssetGuid MissileEnemy { get; init; } = AssetGuid.Of("enemy_missile");
+    public AssetGuid ArmedDroneEnemy { get; init; } = AssetGuid.Of("enemy_drone");
+    public AssetGuid DroneSwarmEnemy { get; init; } = AssetGuid.Of("enemy_swarm");
+    public AssetGuid JuggernautEnemy { get; init; } = AssetGuid.Of("boss_juggernaut");
+    public AssetGuid BigFodderEnemy { get; init; } = AssetGuid.Of("enemy_big");
 
     public void SpawnEnemies(AssetGuid prototype)
     {
-        var places = Enumerable.Range(0, _numberOfEnemiesToSpawn)
-            .Select(_ => Node.Position + _spawnOffset + Engine.ClientRandom.InCircle().XOY() * _spawnRadius)
+        var places = Enumerable.Range(0, NumberOfEnemiesToSpawn)
+            .Select(_ => Node.Position + SpawnOffset + Engine.ClientRandom.InCircle().XOY() * SpawnRadius)
             .Select(place => new AssetRefEntityPairAtPosition(prototype, place.ToFixed()));
         MultiplayerManager.Send(new SpawnEnemiesAtRuntimeCommand { EnemySpawnData = places.ToSpawnData() });
     }
 
-    protected override void OnCreated() => keys =
+    protected override void OnCreated() => _keys =
     [
-        (Key.Y, _zombie), (Key.U, _fodder), (Key.I, _pistol), (Key.O, _burstRifle), (Key.P, _shotgun),
-        (Key.H, _sniper), (Key.J, _grenade), (Key.K, _brute), (Key.L, _playerBot), (Key.M, _missileEnemy),
-        (Key.C, _armedDroneEnemy), (Key.V, _droneSwarmEnemy), (Key.B, _juggernautEnemy), (Key.N, _bigFodderEnemy),
+        (Key.Y, Zombie), (Key.U, Fodder), (Key.I, Pistol), (Key.O, BurstRifle), (Key.P, Shotgun),
+        (Key.H, Sniper), (Key.J, Grenade), (Key.K, Brute), (Key.L, PlayerBot), (Key.M, MissileEnemy),
+        (Key.C, ArmedDroneEnemy), (Key.V, DroneSwarmEnemy), (Key.B, JuggernautEnemy), (Key.N, BigFodderEnemy),
     ];
 
     /// <summary>Spawns enemies if one of the keys was pressed. If several were, only the first one counts.</summary>
     protected override void OnFrame()
     {
-        foreach (var (key, enemy) in keys)
+        foreach (var (key, enemy) in _keys)
         {
             if (!Keys.Down(key)) continue;
             SpawnEnemies(enemy);

@@ -11,7 +11,7 @@ public sealed class DeepLinkDebug : Component
         Run(Attach());
     }
 
-    static IEnumerator<Wait> Attach()
+    private static IEnumerator<Wait> Attach()
     {
         yield return Wait.Until(static () => AttributionEventsListener.Instance != null);
         Log.Info("The attribution listener is there.");

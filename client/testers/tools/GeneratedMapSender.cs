@@ -6,13 +6,13 @@ public sealed class GeneratedMapSender : Component
 {
     public const string MapPath = "CustomMap";
 
-    byte[] m_MapData = [];
+    private byte[] _mapData = [];
 
-    public required string m_MapTemplate { get; init; }
+    public required string MapTemplate { get; init; }
 
     protected override void OnCreated()
     {
-        m_MapData = MapGenerator.GenerateMap(m_MapTemplate);
+        _mapData = MapGenerator.GenerateMap(MapTemplate);
         SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
     }
 
@@ -20,7 +20,7 @@ public sealed class GeneratedMapSender : Component
     public void OnLeaderChanged(EventLeaderChanged changed)
     {
         if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;
-        AssetInjectionUtility.InjectAsset(Q.Game, changed.Leader.Slot, MapPath, m_MapData);
+        AssetInjectionUtility.InjectAsset(Q.Game, changed.Leader.Slot, MapPath, _mapData);
         var change = new ChangeMapCommand { Path = MapPath };
         Q.Game.Send(changed.Leader.Slot, change);
         MultiplayerManager.IncrementCommandCounter(change);

@@ -6,9 +6,9 @@ namespace Draskel.Client;
 /// computer becomes the leader. Only a session that no other player can join takes the mesh. So far, no system reads it, so no character uses it.</summary>
 public sealed class NavMeshGenerate : SessionCallbacks
 {
-    const float SecondsToSettle = .5f;
+    private const float SecondsToSettle = .5f;
 
-    static readonly Fixed boxWithBody = Fixed.Ratio(11, 10);
+    private static readonly Fixed BoxWithBody = Fixed.Ratio(11, 10);
 
     protected override void OnCreated() => SimulationEvents.Subscribe<EventLeaderChanged>(this, changed =>
     {
@@ -28,11 +28,11 @@ public sealed class NavMeshGenerate : SessionCallbacks
         Log.Info($"Send Command built in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:F0}ms");
     }
 
-    static List<Lockstep.Outline> Boxes(Frame frame)
+    private static List<Lockstep.Outline> Boxes(Frame frame)
     {
         var outlines = new List<Lockstep.Outline>();
         foreach (var box in frame.Each<Container, Transform3D>())
-            outlines.Add(Lockstep.Outline.Around(frame.Ref<Transform3D>(box).Position.XZ, boxWithBody));
+            outlines.Add(Lockstep.Outline.Around(frame.Ref<Transform3D>(box).Position.XZ, BoxWithBody));
         return outlines;
     }
 }

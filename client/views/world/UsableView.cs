@@ -35,15 +35,15 @@ public abstract class UsableView : RaidObjectView
 
     /// <summary>Offers the local player again the actions of all objects that he touches. This is needed when the offer of one object ends: it may have
     /// replaced that of another one beside him.</summary>
-    static void OfferAll(Collider player, UsableView? except = null)
+    private static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)
         {
             var node = player.Contacts[i].Node;
             if (node.Get<UsableView>() is { } thing && thing != except) thing.OnTriggerEntered(player);
-            node.Get<PerkScoreStreak_Pickable>()?.Offer();
+            node.Get<PerkScoreStreakPickable>()?.Offer();
         }
     }
 
-    static bool IsLocalPlayer(Collider collider) => Q.IsRunning && collider.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
+    private static bool IsLocalPlayer(Collider collider) => Q.IsRunning && collider.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
 }

@@ -56,8 +56,8 @@ public static class ViewPieces
 
     public static Flickerer Flickering(this Node node, params Renderer[] renderers)
     {
-        var flickerer = new Flickerer { _materialController = new() { _renderers = [.. renderers] } };
-        node.Add(flickerer._materialController);
+        var flickerer = new Flickerer { MaterialController = new() { Renderers = [.. renderers] } };
+        node.Add(flickerer.MaterialController);
         node.Add(flickerer);
         return flickerer;
     }

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Audio.Mastering;
 /// <summary>Turns sample buffers into clips of the planned loudness. This changes the buffers, so don't use them afterwards.</summary>
 public static class LoudnessMastering
 {
-    const double Silence = .0005;
+    private const double Silence = .0005;
 
     /// <summary>Finishes a short sound: removes frequencies that are too low to hear and the silence at its end, and fades both ends so that they don't
     /// click.</summary>
@@ -22,7 +22,7 @@ public static class LoudnessMastering
         return Press(Gain(loudness, LoudnessMeter.Mean(channels)), channels);
     }
 
-    static SampleBuffer CutSilence(SampleBuffer buffer)
+    private static SampleBuffer CutSilence(SampleBuffer buffer)
     {
         var samples = buffer.Samples;
         var loudest = 0f;
@@ -33,7 +33,7 @@ public static class LoudnessMastering
         return buffer.Cut(length);
     }
 
-    static void Centre(Span<float> samples)
+    private static void Centre(Span<float> samples)
     {
         var sum = 0.0;
         foreach (var sample in samples) sum += sample;
@@ -42,10 +42,10 @@ public static class LoudnessMastering
         foreach (ref var sample in samples) sample -= offset;
     }
 
-    static float Gain(Loudness wanted, double measured) =>
+    private static float Gain(Loudness wanted, double measured) =>
         (float)Math.Pow(10, ((int)wanted - measured) / 20);
 
-    static SoundClip Press(float gain, params SampleBuffer[] channels)
+    private static SoundClip Press(float gain, params SampleBuffer[] channels)
     {
         var samples = new short[channels[0].Samples.Length * channels.Length];
         for (var channel = 0; channel < channels.Length; channel++)
@@ -61,7 +61,7 @@ public static class LoudnessMastering
     }
 
     /// <summary>Limits a sample to .95. Samples up to .6 stay as they are, and louder ones are compressed smoothly, so that peaks don't crackle.</summary>
-    static float Round(float sample)
+    private static float Round(float sample)
     {
         const float straight = .6f, bend = .35f;
         var size = Math.Abs(sample);

@@ -13,7 +13,7 @@ public sealed class Clip(string id)
     /// <summary>The sound's length in seconds. Generates the sound if it doesn't exist yet.</summary>
     public float Length => Sounds.LengthOf(id);
 
-    sealed class AsId : JsonConverter<Clip>
+    private sealed class AsId : JsonConverter<Clip>
     {
         public override Clip Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
             reader.GetString() is { } id && Audio.SoundCatalogue.All.ContainsKey(id)
@@ -26,7 +26,7 @@ public sealed class Clip(string id)
 
 public class AudioSource : Component
 {
-    readonly List<PlayingSound> voices = [];
+    private readonly List<PlayingSound> _voices = [];
 
     public Clip? Clip { get; set; }
     public float Volume { get; set; } = 1;
@@ -48,7 +48,7 @@ public class AudioSource : Component
     /// <summary>Which level of the mixer sets the volume of this source. "MusicVolume": the level of the music. Any other text: the level of sounds.</summary>
     public string Group { get; set; } = "";
 
-    Vector3? Place => SpatialBlend > .5f ? Node.Position : null;
+    private Vector3? Place => SpatialBlend > .5f ? Node.Position : null;
 
     public void Play()
     {
@@ -58,8 +58,8 @@ public class AudioSource : Component
 
     public void Stop()
     {
-        foreach (var voice in voices) voice.HasEnded = true;
-        voices.Clear();
+        foreach (var voice in _voices) voice.HasEnded = true;
+        _voices.Clear();
     }
 
     /// <summary>Plays a clip once. Other sounds of this source go on playing.</summary>
@@ -73,16 +73,16 @@ public class AudioSource : Component
     protected internal override void OnLateFrame()
     {
         // Tries again to start the loop: its sound may not have been generated when the node was created.
-        if (Loop && PlayWhenCreated && voices.Count == 0) Play();
-        if (voices.Count == 0) return;
-        foreach (var voice in voices) Sounds.Move(voice, Place, Volume);
-        voices.RemoveAll(static voice => voice.HasEnded);
+        if (Loop && PlayWhenCreated && _voices.Count == 0) Play();
+        if (_voices.Count == 0) return;
+        foreach (var voice in _voices) Sounds.Move(voice, Place, Volume);
+        _voices.RemoveAll(static voice => voice.HasEnded);
     }
 
     protected internal override void OnDisabled() => Stop();
 
-    void Begin(Clip clip, bool loops)
+    private void Begin(Clip clip, bool loops)
     {
-        if (Sounds.Begin(clip.Id, Place, Volume, Pitch, loops, isMusic: Group == "MusicVolume") is { } voice) voices.Add(voice);
+        if (Sounds.Begin(clip.Id, Place, Volume, Pitch, loops, isMusic: Group == "MusicVolume") is { } voice) _voices.Add(voice);
     }
 }

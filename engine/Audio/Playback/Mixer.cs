@@ -7,64 +7,64 @@ namespace Draskel.Engine;
 public static class Mixer
 {
     /// <summary>Lowers the volume of the music and of all sounds, so that a whole fight just doesn't clip.</summary>
-    const float Headroom = .7f;
+    private const float Headroom = .7f;
 
-    const float Silence = -80;
+    private const float Silence = -80;
 
-    static readonly Lock gate = new();
-    static readonly Dictionary<string, float> levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
-    static readonly List<PlayingSound> voices = [];
-    static float[] sum = [];
-    static short[] song = [];
-    static volatile LayeredLoop? music;
-    static volatile float sounds = Headroom, songs = Headroom;
+    private static readonly Lock Gate = new();
+    private static readonly Dictionary<string, float> Levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
+    private static readonly List<PlayingSound> Voices = [];
+    private static float[] _sum = [];
+    private static short[] _song = [];
+    private static volatile LayeredLoop? _music;
+    private static volatile float _sounds = Headroom, _songs = Headroom;
 
     public static void SetLevel(string name, float decibels)
     {
-        levels[name] = decibels;
-        sounds = Headroom * Factor(levels["SoundsVolume"]);
-        songs = Headroom * Factor(levels["MusicVolume"]);
+        Levels[name] = decibels;
+        _sounds = Headroom * Factor(Levels["SoundsVolume"]);
+        _songs = Headroom * Factor(Levels["MusicVolume"]);
     }
 
-    public static bool TryGetLevel(string name, out float decibels) => levels.TryGetValue(name, out decibels);
+    public static bool TryGetLevel(string name, out float decibels) => Levels.TryGetValue(name, out decibels);
 
     internal static float Factor(float decibels) => decibels <= Silence ? 0 : MathF.Pow(10, decibels / 20);
 
     internal static void Add(PlayingSound voice)
     {
-        lock (gate) voices.Add(voice);
+        lock (Gate) Voices.Add(voice);
     }
 
     /// <summary>Plays this song in place of the last one. Null: no music.</summary>
-    internal static void Play(LayeredLoop? loop) => music = loop;
+    internal static void Play(LayeredLoop? loop) => _music = loop;
 
     /// <summary>Fills <c>buffer</c> with the next samples, left and right in turn.</summary>
     internal static void Fill(Span<short> buffer)
     {
-        if (sum.Length < buffer.Length)
+        if (_sum.Length < buffer.Length)
         {
-            sum = new float[buffer.Length];
-            song = new short[buffer.Length];
+            _sum = new float[buffer.Length];
+            _song = new short[buffer.Length];
         }
-        var mixed = sum.AsSpan(0, buffer.Length);
+        var mixed = _sum.AsSpan(0, buffer.Length);
         mixed.Clear();
-        if (music is { } loop)
+        if (_music is { } loop)
         {
-            loop.Fill(song.AsSpan(0, buffer.Length));
-            for (var i = 0; i < mixed.Length; i++) mixed[i] = song[i] * songs;
+            loop.Fill(_song.AsSpan(0, buffer.Length));
+            for (var i = 0; i < mixed.Length; i++) mixed[i] = _song[i] * _songs;
         }
-        lock (gate)
+        lock (Gate)
         {
-            foreach (var voice in voices) voice.AddTo(mixed, voice.IsMusic ? songs : sounds);
-            voices.RemoveAll(static voice => voice.HasEnded);
+            foreach (var voice in Voices) voice.AddTo(mixed, voice.IsMusic ? _songs : _sounds);
+            Voices.RemoveAll(static voice => voice.HasEnded);
         }
         for (var i = 0; i < buffer.Length; i++) buffer[i] = (short)Math.Clamp(mixed[i], short.MinValue, short.MaxValue);
     }
 
     internal static void Reset()
     {
-        lock (gate) voices.Clear();
-        music = null;
+        lock (Gate) Voices.Clear();
+        _music = null;
         SetLevel("SoundsVolume", 0);
         SetLevel("MusicVolume", 0);
     }

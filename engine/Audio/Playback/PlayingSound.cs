@@ -6,10 +6,10 @@ namespace Draskel.Engine;
 public sealed class PlayingSound(SoundClip clip)
 {
     /// <summary>Volumes go to their goals within a few milliseconds: a jump would click.</summary>
-    const float Glide = 1f / 200;
+    private const float Glide = 1f / 200;
 
-    double place;
-    float left = -1, right;
+    private double _place;
+    private float _left = -1, _right;
 
     /// <summary>From 0 to 1.</summary>
     public volatile float Volume = 1;
@@ -29,31 +29,31 @@ public sealed class PlayingSound(SoundClip clip)
         var volume = Volume * level;
         var side = Side;
         var (toLeft, toRight) = (volume * Math.Min(1, 1 - side), volume * Math.Min(1, 1 + side));
-        if (left < 0) (left, right) = (toLeft, toRight);
+        if (_left < 0) (_left, _right) = (toLeft, toRight);
 
         var samples = clip.Samples;
         var channels = clip.Channels;
         var count = clip.FrameCount;
         for (var i = 0; i < sum.Length; i += 2)
         {
-            if (place >= count)
+            if (_place >= count)
             {
                 if (!Loops)
                 {
                     HasEnded = true;
                     return;
                 }
-                place -= count;
+                _place -= count;
             }
 
-            var first = (int)place;
+            var first = (int)_place;
             var next = first + 1 < count ? first + 1 : Loops ? 0 : first;
-            var between = (float)(place - first);
-            left += (toLeft - left) * Glide;
-            right += (toRight - right) * Glide;
-            sum[i] += left * float.Lerp(samples[first * channels], samples[next * channels], between);
-            sum[i + 1] += right * float.Lerp(samples[first * channels + channels - 1], samples[next * channels + channels - 1], between);
-            place += Pitch;
+            var between = (float)(_place - first);
+            _left += (toLeft - _left) * Glide;
+            _right += (toRight - _right) * Glide;
+            sum[i] += _left * float.Lerp(samples[first * channels], samples[next * channels], between);
+            sum[i + 1] += _right * float.Lerp(samples[first * channels + channels - 1], samples[next * channels + channels - 1], between);
+            _place += Pitch;
         }
     }
 }

@@ -20,7 +20,7 @@ public sealed record ResonantBody(double[] Ratios, double[] Levels, double Deadn
         return buffer;
     }
 
-    static void Ring(Span<float> samples, double hertz, double level, double seconds)
+    private static void Ring(Span<float> samples, double hertz, double level, double seconds)
     {
         if (hertz > SampleBuffer.Rate * .45) return;
 

@@ -8,13 +8,13 @@ public sealed class SampleBuffer : IEnumerable
 {
     public const int Rate = 44_100;
 
-    float[] samples;
+    private float[] _samples;
 
-    public SampleBuffer(double seconds = 0) => samples = new float[ToSamples(seconds)];
+    public SampleBuffer(double seconds = 0) => _samples = new float[ToSamples(seconds)];
 
-    public Span<float> Samples => samples;
+    public Span<float> Samples => _samples;
 
-    public double Seconds => (double)samples.Length / Rate;
+    public double Seconds => (double)_samples.Length / Rate;
 
     public static int ToSamples(double seconds) => (int)Math.Round(seconds * Rate);
 
@@ -22,10 +22,10 @@ public sealed class SampleBuffer : IEnumerable
     public void Add(double at, SampleBuffer other, double gain = 1)
     {
         var start = ToSamples(at);
-        Lengthen(start + other.samples.Length);
+        Lengthen(start + other._samples.Length);
 
-        var source = other.samples;
-        var target = samples.AsSpan(start, source.Length);
+        var source = other._samples;
+        var target = _samples.AsSpan(start, source.Length);
         var factor = (float)gain;
         for (var i = 0; i < source.Length; i++) target[i] += source[i] * factor;
     }
@@ -39,20 +39,20 @@ public sealed class SampleBuffer : IEnumerable
     /// <summary>Adds silence at the end, so that there is room for an echo.</summary>
     public SampleBuffer Extend(double seconds)
     {
-        Lengthen(samples.Length + ToSamples(seconds));
+        Lengthen(_samples.Length + ToSamples(seconds));
         return this;
     }
 
     public SampleBuffer Cut(int length)
     {
-        Array.Resize(ref samples, length);
+        Array.Resize(ref _samples, length);
         return this;
     }
 
     /// <summary>Removes the start of the sound, during which its filters are still settling. A steady tone can then be looped without a click.</summary>
     public SampleBuffer Skip(double seconds)
     {
-        samples = samples[ToSamples(seconds)..];
+        _samples = _samples[ToSamples(seconds)..];
         return this;
     }
 
@@ -60,15 +60,15 @@ public sealed class SampleBuffer : IEnumerable
     public SampleBuffer Loop(double overlap)
     {
         var fade = ToSamples(overlap);
-        var length = samples.Length - fade;
+        var length = _samples.Length - fade;
         for (var i = 0; i < fade; i++)
         {
             // The squares of the two levels always add up to 1. With straight fades, the noise would get quieter halfway, because its two parts don't add up in
             // phase.
             var angle = MathF.PI / 2 * i / fade;
-            samples[i] = samples[i] * MathF.Sin(angle) + samples[length + i] * MathF.Cos(angle);
+            _samples[i] = _samples[i] * MathF.Sin(angle) + _samples[length + i] * MathF.Cos(angle);
         }
-        Array.Resize(ref samples, length);
+        Array.Resize(ref _samples, length);
         return this;
     }
 
@@ -76,15 +76,15 @@ public sealed class SampleBuffer : IEnumerable
     /// round.</summary>
     public SampleBuffer Fold(int length)
     {
-        for (var i = length; i < samples.Length; i++) samples[i % length] += samples[i];
-        Array.Resize(ref samples, length);
+        for (var i = length; i < _samples.Length; i++) _samples[i % length] += _samples[i];
+        Array.Resize(ref _samples, length);
         return this;
     }
 
-    IEnumerator IEnumerable.GetEnumerator() => samples.GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => _samples.GetEnumerator();
 
-    void Lengthen(int length)
+    private void Lengthen(int length)
     {
-        if (length > samples.Length) Array.Resize(ref samples, length);
+        if (length > _samples.Length) Array.Resize(ref _samples, length);
     }
 }

@@ -3,22 +3,22 @@ namespace Draskel.Engine.Audio.Synthesis;
 /// <summary>Random numbers that are the same for the same seed on every machine.</summary>
 public sealed class SeededRandom
 {
-    uint state;
+    private uint _state;
 
     public SeededRandom(string seed)
     {
-        state = 2166136261;
-        foreach (var letter in seed) state = (state ^ letter) * 16777619;
-        state |= 1;
+        _state = 2166136261;
+        foreach (var letter in seed) _state = (_state ^ letter) * 16777619;
+        _state |= 1;
     }
 
     /// <summary>A random number from -1 to 1.</summary>
     public float Swing()
     {
-        state ^= state << 13;
-        state ^= state >> 17;
-        state ^= state << 5;
-        return (int)state / (float)int.MaxValue;
+        _state ^= _state << 13;
+        _state ^= _state >> 17;
+        _state ^= _state << 5;
+        return (int)_state / (float)int.MaxValue;
     }
 
     public double Between(double low, double high) => low + (high - low) * (Swing() + 1) / 2;

@@ -7,8 +7,8 @@ public sealed record SpeechVoice(double Pitch, double Throat)
     public static readonly SpeechVoice Man = new(150, 1.08);
     public static readonly SpeechVoice Woman = new(262, 1.28);
 
-    const string Stops = "bdgkpt";
-    const string Hisses = "fhs";
+    private const string Stops = "bdgkpt";
+    private const string Hisses = "fhs";
 
     public SampleBuffer Say(SeededRandom random, string words, double secondsEach, params int[] melody)
     {
@@ -26,7 +26,7 @@ public sealed record SpeechVoice(double Pitch, double Throat)
         return speech;
     }
 
-    SampleBuffer Syllable(SeededRandom random, string text, double pitch, double seconds)
+    private SampleBuffer Syllable(SeededRandom random, string text, double pitch, double seconds)
     {
         var consonant = Consonant(random, text[0]);
         var vowelAt = consonant.Seconds * .8;
@@ -38,7 +38,7 @@ public sealed record SpeechVoice(double Pitch, double Throat)
     }
 
     /// <summary>The noise of air in a consonant. For m, n, l and r it is silent: <c>Vowel</c> makes them by opening the mouth.</summary>
-    static SampleBuffer Consonant(SeededRandom random, char letter)
+    private static SampleBuffer Consonant(SeededRandom random, char letter)
     {
         var middle = letter is 's' or 't' or 'd' ? 4200 : 1500;
         if (Hisses.Contains(letter)) return Noise.White(random, .07).BandPass(middle, .8).Swell(.02, .01).Gain(.25);
@@ -46,7 +46,7 @@ public sealed record SpeechVoice(double Pitch, double Throat)
         return new SampleBuffer();
     }
 
-    SampleBuffer Vowel(SeededRandom random, char vowel, bool opens, double pitch, double seconds)
+    private SampleBuffer Vowel(SeededRandom random, char vowel, bool opens, double pitch, double seconds)
     {
         var melody = AutomationCurve.Through(seconds, pitch * .94, pitch * 1.04, pitch, pitch * .93);
         var cords = Tone.Saw(melody + AutomationCurve.Wave(0, pitch * .012, 6.5), seconds);
@@ -63,7 +63,7 @@ public sealed record SpeechVoice(double Pitch, double Throat)
         return mouth.Swell(opens ? .035 : .015, seconds * .35);
     }
 
-    static (double First, double Second, double Third) Resonances(char vowel) => vowel switch
+    private static (double First, double Second, double Third) Resonances(char vowel) => vowel switch
     {
         'a' => (730, 1090, 2440),
         'e' => (530, 1840, 2480),
@@ -73,5 +73,5 @@ public sealed record SpeechVoice(double Pitch, double Throat)
         _ => throw new ArgumentException($"A syllable must end in a vowel, not in '{vowel}'."),
     };
 
-    static SampleBuffer Copy(SampleBuffer buffer) => new() { { 0, buffer } };
+    private static SampleBuffer Copy(SampleBuffer buffer) => new() { { 0, buffer } };
 }

@@ -10,18 +10,18 @@ public sealed class Finger
 
     /// <summary>How many seconds a tap lasts at most; a longer press is a hold. The game's clock measures it, which counts only a part of a very slow frame. So
     /// a click is still a tap if the frame after it is slow.</summary>
-    const double Tap = .3;
+    private const double Tap = .3;
 
     /// <summary>How many seconds may pass between the taps of a double tap. Many players need as long for a double click on their desktops.</summary>
-    const double BetweenTaps = .5;
+    private const double BetweenTaps = .5;
 
     /// <summary>How far apart the taps of a double tap may be. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
-    const float Apart = 1;
+    private const float Apart = 1;
 
-    Vector2 start, lastTap;
-    double wentDownAt, lastTapAt = double.NegativeInfinity;
-    bool startedOverUi, isHeld;
-    int taps;
+    private Vector2 _start, _lastTap;
+    private double _wentDownAt, _lastTapAt = double.NegativeInfinity;
+    private bool _startedOverUi, _isHeld;
+    private int _taps;
 
     internal Finger(int index) => Index = index;
 
@@ -49,10 +49,10 @@ public sealed class Finger
     internal bool IsHeldBack { private get; set; }
 
     /// <summary>Whether the finger is over the interface now, or was when it went down.</summary>
-    public bool OverUi => startedOverUi || UiHits.Front(Position) != null;
+    public bool OverUi => _startedOverUi || UiHits.Front(Position) != null;
 
     /// <summary>How far the finger is from where it went down. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
-    public float DistanceFromStart => Steps(Position, start);
+    public float DistanceFromStart => Steps(Position, _start);
 
     internal void Follow(bool isDown, Vector2 at)
     {
@@ -66,45 +66,45 @@ public sealed class Finger
     /// <summary>True once in each long press: as soon as the press has lasted too long for a tap.</summary>
     internal bool BecomesHeld()
     {
-        if (!Active || isHeld || Clock.Now - wentDownAt < Tap) return false;
-        return isHeld = true;
+        if (!Active || _isHeld || Clock.Now - _wentDownAt < Tap) return false;
+        return _isHeld = true;
     }
 
-    void Land(Vector2 at)
+    private void Land(Vector2 at)
     {
         Active = true;
-        isHeld = false;
+        _isHeld = false;
         IsHeldBack = false;
         TapCount = 0;
-        start = at;
+        _start = at;
         Position = at;
-        wentDownAt = Clock.Now;
-        startedOverUi = UiHits.Front(at) != null;
+        _wentDownAt = Clock.Now;
+        _startedOverUi = UiHits.Front(at) != null;
         FollowsTap = IsSoonAfterTap(at);
     }
 
-    void Lift(Vector2 at)
+    private void Lift(Vector2 at)
     {
         Active = false;
-        if (Clock.Now - wentDownAt >= Tap) return;
-        taps = IsHeldBack ? 0 : IsSoonAfterTap(at) ? taps + 1 : 1;
-        TapCount = taps;
-        lastTapAt = Clock.Now;
-        lastTap = at;
+        if (Clock.Now - _wentDownAt >= Tap) return;
+        _taps = IsHeldBack ? 0 : IsSoonAfterTap(at) ? _taps + 1 : 1;
+        TapCount = _taps;
+        _lastTapAt = Clock.Now;
+        _lastTap = at;
     }
 
-    bool IsSoonAfterTap(Vector2 at) => Clock.Now - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart;
+    private bool IsSoonAfterTap(Vector2 at) => Clock.Now - _lastTapAt < BetweenTaps && Steps(at, _lastTap) <= Apart;
 
-    static float Steps(Vector2 one, Vector2 other) => Vector2.Distance(one, other) * 1080 / Device.Window.Y / 20;
+    private static float Steps(Vector2 one, Vector2 other) => Vector2.Distance(one, other) * 1080 / Device.Window.Y / 20;
 }
 
 /// <summary>Everything that touches the screen, the mouse with a pressed button included.</summary>
 public static class Fingers
 {
-    static readonly List<Finger> known = [], all = [];
+    private static readonly List<Finger> Known = [], AllFingers = [];
 
     /// <summary>The fingers that are on the screen, and those that were lifted in this frame.</summary>
-    public static FingerList All { get; } = new(all);
+    public static FingerList All { get; } = new(AllFingers);
 
     /// <summary>How many fingers touch the screen, without the mouse. A finger still counts in the frame in which it is lifted: it may have been a
     /// swipe.</summary>
@@ -132,7 +132,7 @@ public static class Fingers
 
     internal static void Step(WindowInput input)
     {
-        all.Clear();
+        AllFingers.Clear();
         var before = Cursor;
         Cursor = input.Touches.Count > 0 ? input.Touches[0].Position : input.Mouse;
         MovedSincePress |= Cursor != before;
@@ -140,23 +140,23 @@ public static class Fingers
         else Follow(Finger.LeftButton, input.LeftButton, input.Mouse);
         Follow(Finger.RightButton, input.RightButton, input.Mouse);
         foreach (var touch in input.Touches) Follow(touch.Index, true, touch.Position);
-        foreach (var finger in known)
+        foreach (var finger in Known)
             if (finger.Index >= 0 && !IsTouching(input, finger.Index)) Follow(finger.Index, false, finger.Position);
 
         TouchCount = 0;
-        foreach (var finger in all)
+        foreach (var finger in AllFingers)
         {
             if (finger.Index >= 0) TouchCount++;
             if (finger.WentDown) MovedSincePress = false;
         }
-        for (var i = 0; i < all.Count; i++) Notify(all[i]);
+        for (var i = 0; i < AllFingers.Count; i++) Notify(AllFingers[i]);
         Stepped.Raise();
     }
 
     internal static void Reset()
     {
-        known.Clear();
-        all.Clear();
+        Known.Clear();
+        AllFingers.Clear();
         MovedSincePress = true;
         Stepped.Clear();
         Updated.Clear();
@@ -165,7 +165,7 @@ public static class Fingers
         Held.Clear();
     }
 
-    static void Notify(Finger finger)
+    private static void Notify(Finger finger)
     {
         Updated.Raise(finger);
         if (finger.TapCount > 0) Tapped.Raise(finger);
@@ -173,23 +173,23 @@ public static class Fingers
         if (!finger.Active) Lifted.Raise(finger);
     }
 
-    static void Follow(int index, bool isDown, Vector2 at)
+    private static void Follow(int index, bool isDown, Vector2 at)
     {
         var finger = Find(index);
         if (!isDown && finger is not { Active: true }) return;
-        if (finger == null) known.Add(finger = new(index));
+        if (finger == null) Known.Add(finger = new(index));
         finger.Follow(isDown, at);
-        all.Add(finger);
+        AllFingers.Add(finger);
     }
 
-    static Finger? Find(int index)
+    private static Finger? Find(int index)
     {
-        foreach (var finger in known)
+        foreach (var finger in Known)
             if (finger.Index == index) return finger;
         return null;
     }
 
-    static bool IsTouching(WindowInput input, int index)
+    private static bool IsTouching(WindowInput input, int index)
     {
         foreach (var touch in input.Touches)
             if (touch.Index == index) return true;

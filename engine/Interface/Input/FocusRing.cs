@@ -4,28 +4,28 @@ namespace Draskel.Engine;
 
 /// <summary>The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter presses the control in it as a finger would. It
 /// shows when the player uses keys, and hides when he moves the mouse.</summary>
-static class FocusRing
+internal static class FocusRing
 {
     /// <summary>How many frames pass between two checks whether the control in the ring can still be reached.</summary>
-    const int LooksEvery = 8;
+    private const int LooksEvery = 8;
 
     /// <summary>For finding the nearest control: how much more a distance to the side counts than one straight ahead, and what it counts at least.</summary>
-    const float Aside = 2, LeastAside = 120;
+    private const float Aside = 2, LeastAside = 120;
 
-    static readonly (Key Key, Vector2 Way)[] arrows =
+    private static readonly (Key Key, Vector2 Way)[] Arrows =
         [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY)];
 
-    static readonly List<Control> controls = [];
+    private static readonly List<Control> Controls = [];
 
     /// <summary>The control in the ring. Null as soon as the control is destroyed: <c>IsOn</c> stays true for a destroyed control until its last hooks run, but
     /// no canvas contains it any more.</summary>
-    static Control? at { get => field.OrNone(); set; }
+    private static Control? At { get => field.OrNone(); set; }
 
     // Whether the player has moved the ring. Until then, it goes to the orange button as soon as that shows.
-    static bool isChosen;
+    private static bool _isChosen;
 
     // False: the ring has put itself on the first control of a screen, and the player hasn't pressed an arrow or Tab since then.
-    static bool isAsked;
+    private static bool _isAsked;
 
     public static bool IsSeen { get; private set; }
 
@@ -33,16 +33,16 @@ static class FocusRing
     /// nothing.</summary>
     public static (bool IsDown, Vector2 Place)? Finger { get; private set; }
 
-    public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
+    public static Control? Ringed => IsSeen && At is { IsOn: true } ? At : null;
 
     /// <summary>The control in the ring. Null: the ring is hidden, or has put itself on the first control of a screen without being asked to.</summary>
-    public static Control? Pointed => isAsked ? Ringed : null;
-    public static bool IsOn(Control control) => IsSeen && at == control;
+    public static Control? Pointed => _isAsked ? Ringed : null;
+    public static bool IsOn(Control control) => IsSeen && At == control;
 
     public static void Reset()
     {
-        at = null;
-        isChosen = false;
+        At = null;
+        _isChosen = false;
         IsSeen = false;
         Finger = null;
     }
@@ -53,18 +53,18 @@ static class FocusRing
     /// <summary>Hides the ring and forgets its place. When the player uses keys again, it finds a new one.</summary>
     public static void Hide()
     {
-        if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
-        at = null;
-        isChosen = false;
+        if (At is { IsOn: true }) Canvas.Around(At.Node)!.Ringed = null;
+        At = null;
+        _isChosen = false;
         IsSeen = false;
     }
 
     /// <summary>Puts the ring on this control. <c>stays</c>: false lets the ring go to the orange button as soon as that shows.</summary>
     public static void PutOn(Control control, bool stays)
     {
-        at = control;
-        isChosen = stays;
-        isAsked = true;
+        At = control;
+        _isChosen = stays;
+        _isAsked = true;
         IsSeen = true;
     }
 
@@ -74,9 +74,9 @@ static class FocusRing
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
         if (!IsSeen || !Keys.Down(Key.Enter)) return;
-        if (at is not { IsOn: true } or Slider || !PressableControls.Has(at, out var place)) return;
+        if (At is not { IsOn: true } or Slider || !PressableControls.Has(At, out var place)) return;
         Keys.Use(Key.Enter);
-        if (at is not Button { TakesKeys: false }) Finger = (true, place);
+        if (At is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
     /// <summary>Moves the ring when the player presses an arrow or Tab. Runs after buttons have heard their keys, as Tab may be the key of a button.</summary>
@@ -88,10 +88,10 @@ static class FocusRing
             return;
         }
         if (Strikes(Key.Tab)) Go(Following(Keys.IsDown(Key.Shift) ? -1 : 1));
-        foreach (var (key, way) in arrows)
+        foreach (var (key, way) in Arrows)
         {
             if (!Strikes(key)) continue;
-            var isSteered = IsSeen && at is { IsOn: true } && at.Steer(way);
+            var isSteered = IsSeen && At is { IsOn: true } && At.Steer(way);
             if (!isSteered) Go(Beside(way));
         }
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
@@ -99,12 +99,12 @@ static class FocusRing
 
     /// <summary>Whether this key acts on the ring or its control now: when it is pressed, and again and again while it is held. Its press then has no other
     /// effect.</summary>
-    static bool Strikes(Key key)
+    private static bool Strikes(Key key)
     {
         if (Keys.Down(key))
         {
-            PressableControls.Collect(controls);
-            if (controls.Count == 0) return false;
+            PressableControls.Collect(Controls);
+            if (Controls.Count == 0) return false;
             Keys.Use(key);
             return true;
         }
@@ -112,66 +112,66 @@ static class FocusRing
     }
 
     /// <summary>Moves the ring to the next control. The first press only shows it.</summary>
-    static void Go(Func<Control, Control?> next)
+    private static void Go(Func<Control, Control?> next)
     {
-        if (!IsSeen || !IsThere(at))
+        if (!IsSeen || !IsThere(At))
         {
             IsSeen = true;
             Settle(alsoOnWayOut: true);
-            isAsked = true;
+            _isAsked = true;
             return;
         }
-        isAsked = true;
-        PressableControls.Collect(controls);
-        if (next(at!) is { } found) Take(found);
+        _isAsked = true;
+        PressableControls.Collect(Controls);
+        if (next(At!) is { } found) Take(found);
     }
 
-    static void Take(Control control)
+    private static void Take(Control control)
     {
         PutOn(control, stays: true);
         Canvas.Around(control.Node)!.Ringed = control;
         for (var list = PressableControls.ListOf(control); list != null; list = list.Node.Parent?.InParents<ScrollArea>()) list.Reveal(control.Rectangle);
     }
 
-    static bool IsThere(Control? control) =>
+    private static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (PressableControls.Has(control, out _) || PressableControls.HasListOf(control));
 
     /// <summary>Finds a place for the ring on the screen with the orange button, or else on the front-most screen. It prefers the control that it surrounded
     /// there last, then the orange button, then the first control. Among the others it avoids buttons that close the screen, as the next Enter would press
     /// them, and buttons that take no keys yet. <c>alsoOnWayOut</c>: takes even such a button if there is nothing else.</summary>
-    static void Settle(bool alsoOnWayOut = false)
+    private static void Settle(bool alsoOnWayOut = false)
     {
-        if (isChosen && IsThere(at)) return;
-        PressableControls.Collect(controls);
+        if (_isChosen && IsThere(At)) return;
+        PressableControls.Collect(Controls);
 
         // A panel that lies beside the orange button doesn't take the ring away from it, whichever is drawn in front.
-        var next = controls.Find(static control => control is Button button && button.Has(Key.F) && PressableControls.Has(control, out _));
-        if ((next ?? controls.Find(static control => PressableControls.Has(control, out _))) is not { } front) return;
+        var next = Controls.Find(static control => control is Button button && button.Has(Key.F) && PressableControls.Has(control, out _));
+        if ((next ?? Controls.Find(static control => PressableControls.Has(control, out _))) is not { } front) return;
         var screen = Canvas.Around(front.Node)!;
         if (First(control => control == screen.Ringed) is { } last) PutOn(last, stays: true);
         else if (next != null) PutOn(next, stays: false);
-        else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
+        else if (!IsThere(At) || Canvas.Around(At!.Node) != screen)
         {
-            controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-            at = First(IsSafe) ?? (alsoOnWayOut ? front : null);
-            isChosen = false;
-            isAsked = false;
+            Controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
+            At = First(IsSafe) ?? (alsoOnWayOut ? front : null);
+            _isChosen = false;
+            _isAsked = false;
         }
 
         static bool IsSafe(Control control) => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape);
 
         Control? First(Predicate<Control> fits) =>
-            controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && PressableControls.Has(control, out _));
+            Controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && PressableControls.Has(control, out _));
     }
 
     /// <summary>Finds the next control in the order of the scene. After the last comes the first.</summary>
-    static Func<Control, Control?> Following(int step) => from =>
+    private static Func<Control, Control?> Following(int step) => from =>
     {
-        controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-        var place = controls.IndexOf(from);
-        for (var i = 1; i < controls.Count; i++)
+        Controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
+        var place = Controls.IndexOf(from);
+        for (var i = 1; i < Controls.Count; i++)
         {
-            var next = controls[(place + i * step + i * controls.Count) % controls.Count];
+            var next = Controls[(place + i * step + i * Controls.Count) % Controls.Count];
             if (IsThere(next)) return next;
         }
         return null;
@@ -179,25 +179,25 @@ static class FocusRing
 
     /// <summary>Finds the nearest control in this direction. The ring goes through a list to its end before it leaves the list, even if the list has to
     /// scroll.</summary>
-    static Func<Control, Control?> Beside(Vector2 way) => from =>
+    private static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = PressableControls.ListOf(from);
-        controls.Remove(from);
+        Controls.Remove(from);
         while (Nearest(from, way, list) is { } next)
         {
             var isInList = list != null && PressableControls.ListOf(next) == list;
             if (isInList ? IsThere(next) : PressableControls.Has(next, out _)) return next;
-            controls.Remove(next);
+            Controls.Remove(next);
         }
         return null;
     };
 
     /// <summary>Finds the nearest control in this direction. Of two that are equally near, it is the one that is drawn first.</summary>
-    static Control? Nearest(Control from, Vector2 way, ScrollArea? list)
+    private static Control? Nearest(Control from, Vector2 way, ScrollArea? list)
     {
         Control? nearest = null;
         var least = float.MaxValue;
-        foreach (var control in controls)
+        foreach (var control in Controls)
         {
             var distance = Distance(from, control, way, list);
             if (distance <= least)
@@ -210,7 +210,7 @@ static class FocusRing
     }
 
     /// <summary>How far it is from one control to another. Infinite: the other control doesn't lie in this direction.</summary>
-    static float Distance(Control from, Control to, Vector2 way, ScrollArea? list)
+    private static float Distance(Control from, Control to, Vector2 way, ScrollArea? list)
     {
         var (fromLow, fromHigh) = PressableControls.AreaOf(from);
         var (toLow, toHigh) = PressableControls.AreaOf(to);

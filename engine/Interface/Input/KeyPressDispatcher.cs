@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// <summary>Takes each press of a key to the front-most button that hears it and that a finger could press too.</summary>
-static class KeyPressDispatcher
+internal static class KeyPressDispatcher
 {
     public static void Step(WindowInput input)
     {
@@ -16,7 +16,7 @@ static class KeyPressDispatcher
         }
     }
 
-    static Button? Hearer(Key key, out Vector2 at)
+    private static Button? Hearer(Key key, out Vector2 at)
     {
         using var walk = CanvasWalk.Go();
         for (var i = walk.Shown.Length - 1; i >= 0; i--)

@@ -3,23 +3,23 @@ namespace Draskel.Engine;
 public static class Keys
 {
     // How long a key is held until it strikes again, and how long it takes from then on to the next strike. Seconds.
-    const double RepeatsAfter = .4, RepeatsEvery = .04;
+    private const double RepeatsAfter = .4, RepeatsEvery = .04;
 
-    static readonly int count = Enum.GetValues<Key>().Length;
-    static readonly bool[] held = new bool[count], before = new bool[count], used = new bool[count];
-    static readonly double[] strikesAt = new double[count];
-    static readonly string[] names = [.. Enum.GetValues<Key>().Select(static key => key switch
+    private static readonly int Count = Enum.GetValues<Key>().Length;
+    private static readonly bool[] HeldKeys = new bool[Count], Before = new bool[Count], Used = new bool[Count];
+    private static readonly double[] StrikesAt = new double[Count];
+    private static readonly string[] Names = [.. Enum.GetValues<Key>().Select(static key => key switch
     {
         Key.Escape => "Esc",
         >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
         _ => $"{key}",
     })];
-    static IReadOnlyDictionary<Key, string> printed = new Dictionary<Key, string>();
+    private static IReadOnlyDictionary<Key, string> _printed = new Dictionary<Key, string>();
 
     /// <summary>Whether the key went down in this frame, and neither a button nor the focus ring has used it. While a text field has the focus, this is true
     /// for F1 to F12 only.</summary>
-    public static bool Down(Key key) => Held(key) && !before[(int)key];
-    public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
+    public static bool Down(Key key) => Held(key) && !Before[(int)key];
+    public static bool Held(Key key) => HeldKeys[(int)key] && !Used[(int)key] && !IsTyped(key);
 
     /// <summary>False while arrows and Tab steer something in the world: then they don't move the focus ring through the interface.</summary>
     public static bool MoveRing { get; set; } = true;
@@ -40,7 +40,7 @@ public static class Keys
     }
 
     /// <summary>The name that key caps show: what is printed on the player's own key, if that is known.</summary>
-    public static string NameOf(Key key) => printed.TryGetValue(key, out var name) ? name : names[(int)key];
+    public static string NameOf(Key key) => _printed.TryGetValue(key, out var name) ? name : Names[(int)key];
 
     /// <summary>"Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.</summary>
     public static float Axis(string name)
@@ -53,22 +53,22 @@ public static class Keys
         };
     }
 
-    internal static bool IsDown(Key key) => held[(int)key];
+    internal static bool IsDown(Key key) => HeldKeys[(int)key];
 
     /// <summary>Marks the press of a key as used: until the key is lifted, <c>Down</c> and <c>Held</c> are false for it.</summary>
-    internal static void Use(Key key) => used[(int)key] = true;
-    internal static bool IsUsed(Key key) => used[(int)key];
+    internal static void Use(Key key) => Used[(int)key] = true;
+    internal static bool IsUsed(Key key) => Used[(int)key];
 
     /// <summary>Whether the key went down in this frame. Unlike <c>Down</c>, this also counts keys that a text field reads or a button has used.</summary>
-    internal static bool Starts(Key key) => held[(int)key] && !before[(int)key];
+    internal static bool Starts(Key key) => HeldKeys[(int)key] && !Before[(int)key];
 
     /// <summary>Whether the key went down in this frame, or repeats its press because it is held. Works for text fields, too.</summary>
     internal static bool Strikes(Key key)
     {
-        if (!held[(int)key]) return false;
-        if (!before[(int)key]) return true;
-        if (Clock.SinceStart < strikesAt[(int)key]) return false;
-        strikesAt[(int)key] = Clock.SinceStart + RepeatsEvery;
+        if (!HeldKeys[(int)key]) return false;
+        if (!Before[(int)key]) return true;
+        if (Clock.SinceStart < StrikesAt[(int)key]) return false;
+        StrikesAt[(int)key] = Clock.SinceStart + RepeatsEvery;
         return true;
     }
 
@@ -84,25 +84,25 @@ public static class Keys
 
     internal static void Read(WindowInput input)
     {
-        printed = input.Printed;
-        held.CopyTo(before, 0);
-        Array.Clear(held);
+        _printed = input.Printed;
+        HeldKeys.CopyTo(Before, 0);
+        Array.Clear(HeldKeys);
         foreach (var key in input.Keys)
         {
-            held[(int)key] = true;
-            if (!before[(int)key]) strikesAt[(int)key] = Clock.SinceStart + RepeatsAfter;
+            HeldKeys[(int)key] = true;
+            if (!Before[(int)key]) StrikesAt[(int)key] = Clock.SinceStart + RepeatsAfter;
         }
-        for (var i = 0; i < count; i++) used[i] &= held[i];
+        for (var i = 0; i < Count; i++) Used[i] &= HeldKeys[i];
     }
 
     internal static void Reset()
     {
-        Array.Clear(held);
-        Array.Clear(used);
+        Array.Clear(HeldKeys);
+        Array.Clear(Used);
         MoveRing = true;
     }
 
-    static int Way(Key one, Key other) => Held(one) || Held(other) ? 1 : 0;
+    private static int Way(Key one, Key other) => Held(one) || Held(other) ? 1 : 0;
 
-    static bool IsTyped(Key key) => TextInput.HasKeys && key is (< Key.F1 or > Key.F12);
+    private static bool IsTyped(Key key) => TextInput.HasKeys && key is (< Key.F1 or > Key.F12);
 }

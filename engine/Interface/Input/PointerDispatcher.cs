@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// <summary>Takes presses, drags and clicks to the front-most thing under each finger.</summary>
-static class PointerDispatcher
+internal static class PointerDispatcher
 {
     /// <summary>Pixels that a finger may stray before it scrolls instead of pressing.</summary>
-    const float Stray = 8;
+    private const float Stray = 8;
 
     /// <summary>If a player clicks again and again, he needs this many seconds to see what his first click has done.</summary>
-    const double SecondsToSee = .5;
+    private const double SecondsToSee = .5;
 
     /// <summary>What a finger has hold of, from its press to its lifting.</summary>
-    sealed class PointerCapture(int finger, Key key = Key.None)
+    private sealed class PointerCapture(int finger, Key key = Key.None)
     {
         public readonly Key Key = key;
         public readonly PointerEvent Event = new() { Finger = finger };
@@ -32,18 +32,18 @@ static class PointerDispatcher
         public bool IsScrolling;
     }
 
-    static readonly List<PointerCapture> grips = [];
-    static Control? hovered;
-    static Vector2 mouse;
+    private static readonly List<PointerCapture> Grips = [];
+    private static Control? _hovered;
+    private static Vector2 _mouse;
 
     /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
     public static bool IsTouch { get; private set; }
 
-    public static bool IsOver(Control control) => hovered == control;
+    public static bool IsOver(Control control) => _hovered == control;
 
     public static bool IsOn(Control control)
     {
-        foreach (var grip in grips)
+        foreach (var grip in Grips)
             if (grip.Pressed == control || ReferenceEquals(grip.Follower, control)) return true;
         return false;
     }
@@ -51,9 +51,9 @@ static class PointerDispatcher
     public static void Step(WindowInput input)
     {
         if (input.Touches.Count > 0) IsTouch = true;
-        else if (input.Mouse != mouse || input.Keys.Count > 0) IsTouch = false;
-        if (input.Mouse != mouse || input.LeftButton || IsTouch) FocusRing.Hide();
-        mouse = input.Mouse;
+        else if (input.Mouse != _mouse || input.Keys.Count > 0) IsTouch = false;
+        if (input.Mouse != _mouse || input.LeftButton || IsTouch) FocusRing.Hide();
+        _mouse = input.Mouse;
 
         foreach (var finger in Fingers.All)
         {
@@ -66,8 +66,8 @@ static class PointerDispatcher
             if (!finger.Active) Lift(grip);
         }
 
-        for (var i = grips.Count - 1; i >= 0; i--)
-            if (grips[i].Key != Key.None && !Keys.IsDown(grips[i].Key)) Release(grips[i]);
+        for (var i = Grips.Count - 1; i >= 0; i--)
+            if (Grips[i].Key != Key.None && !Keys.IsDown(Grips[i].Key)) Release(Grips[i]);
         Hover(input);
         if (input.Wheel != 0) Turn(input.Wheel);
 
@@ -96,22 +96,22 @@ static class PointerDispatcher
     /// <summary>Releases a control that is switched off while a finger presses it. No click follows.</summary>
     public static void LetGo(Control control)
     {
-        if (hovered == control) hovered = null;
-        foreach (var grip in grips)
+        if (_hovered == control) _hovered = null;
+        foreach (var grip in Grips)
             if (grip.Pressed == control) Release(grip);
     }
 
     public static void Reset()
     {
-        grips.Clear();
-        hovered = null;
+        Grips.Clear();
+        _hovered = null;
         IsTouch = false;
         FocusRing.Reset();
         TextInput.Reset();
     }
 
     /// <summary>Begins a press. True: the press is held back, because an earlier one has only just brought the control that lies there.</summary>
-    static bool Press(PointerCapture grip, bool followsTap)
+    private static bool Press(PointerCapture grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);
         var target = Target(front);
@@ -136,7 +136,7 @@ static class PointerDispatcher
         return hasOnlyNowCome;
     }
 
-    static void Drag(PointerCapture grip)
+    private static void Drag(PointerCapture grip)
     {
         if (grip.Follower != null) Notify(grip, PointerEventKind.Drag);
         else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
@@ -148,7 +148,7 @@ static class PointerDispatcher
         }
     }
 
-    static void Lift(PointerCapture grip)
+    private static void Lift(PointerCapture grip)
     {
         if (grip.Follower != null) Notify(grip, PointerEventKind.Up);
         if (grip.IsScrolling) grip.Scroll.OrNone()?.EndDrag();
@@ -168,19 +168,19 @@ static class PointerDispatcher
         grip.IsScrolling = false;
     }
 
-    static void Release(PointerCapture grip)
+    private static void Release(PointerCapture grip)
     {
         if (grip.Pressed is not { } pressed) return;
         grip.Pressed = null;
         if (!pressed.IsDead) Notify(pressed, grip.Event, PointerEventKind.Release);
     }
 
-    static void Hover(WindowInput input) =>
-        hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
+    private static void Hover(WindowInput input) =>
+        _hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
 
     /// <summary>Scrolls the list under the cursor, even if something else of its screen lies over it: while the player drags an item, an invisible cover lies
     /// over the whole screen.</summary>
-    static void Turn(float wheel)
+    private static void Turn(float wheel)
     {
         var hits = UiHits.At(Fingers.Cursor);
         foreach (var hit in hits)
@@ -193,7 +193,7 @@ static class PointerDispatcher
     }
 
     /// <summary>The nearest component that takes fingers, from the node that was hit upward.</summary>
-    static Component? Target(Node? hit)
+    private static Component? Target(Node? hit)
     {
         for (; hit != null; hit = hit.Parent)
             foreach (var component in hit.Components)
@@ -201,29 +201,29 @@ static class PointerDispatcher
         return null;
     }
 
-    static ScrollArea? ScrollAbove(Node? hit)
+    private static ScrollArea? ScrollAbove(Node? hit)
     {
         for (; hit != null; hit = hit.Parent)
             if (hit.Get<ScrollArea>() is { IsOn: true, IsFree: true } scroll) return scroll;
         return null;
     }
 
-    static PointerCapture GripOf(int finger, Key key = Key.None)
+    private static PointerCapture GripOf(int finger, Key key = Key.None)
     {
-        foreach (var grip in grips)
+        foreach (var grip in Grips)
             if (grip.Event.Finger == finger) return grip;
-        grips.Add(new(finger, key));
-        return grips[^1];
+        Grips.Add(new(finger, key));
+        return Grips[^1];
     }
 
-    enum PointerEventKind { Down, Drag, Up, Press, Release, Click }
+    private enum PointerEventKind { Down, Drag, Up, Press, Release, Click }
 
-    static void Notify(PointerCapture grip, PointerEventKind what)
+    private static void Notify(PointerCapture grip, PointerEventKind what)
     {
         if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Notify(target, grip.Event, what);
     }
 
-    static void Notify(Component target, PointerEvent e, PointerEventKind what)
+    private static void Notify(Component target, PointerEvent e, PointerEventKind what)
     {
         try
         {

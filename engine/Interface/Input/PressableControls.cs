@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Draskel.Engine;
 
 /// <summary>What a finger could press now. Keys press nothing else.</summary>
-static class PressableControls
+internal static class PressableControls
 {
     /// <summary>The points of a control at which a press is tried, as shares of the control's size. There are several, since something small may cover the
     /// middle.</summary>
-    static readonly Vector2[] spots =
+    private static readonly Vector2[] Spots =
     [
         new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),
     ];
@@ -15,7 +15,7 @@ static class PressableControls
     /// <summary>Whether a finger could press the control, and at which pixel.</summary>
     public static bool Has(Control control, out Vector2 at)
     {
-        foreach (var spot in spots)
+        foreach (var spot in Spots)
         {
             at = PixelOf(control.Rectangle, spot);
             if (IsInWindow(at) && PointerDispatcher.TargetAt(at) == control) return true;
@@ -29,7 +29,7 @@ static class PressableControls
     public static bool HasListOf(Control control)
     {
         if (ListOf(control) is not { } list) return false;
-        foreach (var spot in spots)
+        foreach (var spot in Spots)
             if (UiHits.Front(PixelOf(list.Viewport, spot)) is { } front && (front == list.Viewport || front.IsBelow(list.Viewport)))
                 return true;
         return false;
@@ -55,9 +55,9 @@ static class PressableControls
     }
 
     /// <summary>Whether a pixel lies in the window. A control that stands in the world may lie outside of it, where no screen could cover it.</summary>
-    static bool IsInWindow(Vector2 pixel) =>
+    private static bool IsInWindow(Vector2 pixel) =>
         pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
 
-    static Vector2 PixelOf(UiRect rect, Vector2 share) =>
+    private static Vector2 PixelOf(UiRect rect, Vector2 share) =>
         Vector2.Transform((share - rect.Pivot) * rect.Size, UiCamera.ToPixels(rect, rect.InWorld));
 }

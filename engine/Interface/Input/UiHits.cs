@@ -4,15 +4,15 @@ namespace Draskel.Engine;
 
 public static class UiHits
 {
-    static readonly List<UiRect> hits = [];
+    private static readonly List<UiRect> Hits = [];
 
     /// <summary>Every hit target under the point, front to back. The next call uses the same list.</summary>
     public static List<UiRect> At(Vector2 screen)
     {
-        hits.Clear();
+        Hits.Clear();
         using var walk = CanvasWalk.Go(screen);
-        for (var i = walk.Shown.Length - 1; i >= 0; i--) hits.Add(walk.Shown[i].Rect!);
-        return hits;
+        for (var i = walk.Shown.Length - 1; i >= 0; i--) Hits.Add(walk.Shown[i].Rect!);
+        return Hits;
     }
 
     /// <summary>The hit target that a finger would press.</summary>

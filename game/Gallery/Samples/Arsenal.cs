@@ -6,10 +6,10 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Weapons and gadgets in a real raid: the player uses one after the other, and then stands still for the enemies' weapons.</summary>
-sealed class Arsenal
+internal sealed class Arsenal
 {
     /// <summary>The weapons. <c>Seconds</c>: how long after the pull of the trigger the picture is taken.</summary>
-    static readonly (string Id, float Seconds)[] weapons =
+    private static readonly (string Id, float Seconds)[] Weapons =
     [
         ("pistol", .27f), ("smg", .4f), ("shotgun", .1f), ("launcher", .35f), ("sniper", .03f), ("rail_sniper", .03f), ("laser", .5f),
         ("laser", 3.62f), ("laser", 5.4f), ("arc_gun", .4f), ("machete", .08f),
@@ -18,70 +18,70 @@ sealed class Arsenal
 
     /// <summary>The gadgets. <c>First</c>: how many seconds after the press the first picture is taken. <c>Second</c>: how many seconds later the second one
     /// follows.</summary>
-    static readonly (string Id, float First, float Second)[] gadgets =
+    private static readonly (string Id, float First, float Second)[] Gadgets =
     [
         ("grenade", .25f, .5f), ("knife", .25f, .25f), ("smoke", .3f, 1), ("turret_kit", .3f, 2.5f), ("airstrike", 1, .9f),
         ("detonator", .2f, .3f), ("cloak", .45f, 1), ("bandage", 1.7f, 1.1f), ("heal_kit", .8f, 1), ("pills", .3f, 1.5f),
         ("healing_beacon", .3f, 1.6f), ("healing_shot", .2f, .5f), ("lightning_ring", .45f, .2f), ("wall_shield", .45f, 1.2f),
     ];
 
-    static readonly string[] enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];
+    private static readonly string[] Enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];
 
-    readonly TestRaidSetup stage;
-    Input input;
+    private readonly TestRaidSetup _stage;
+    private Input _input;
 
-    Arsenal(TestRaidSetup stage)
+    private Arsenal(TestRaidSetup stage)
     {
-        this.stage = stage;
-        Sessions.PollInput = (_, _) => input.Pack();
+        _stage = stage;
+        Sessions.PollInput = (_, _) => _input.Pack();
     }
 
     [Scene("look/arsenal")]
-    static Node Build() => Of(stage => new Arsenal(stage).Play());
+    private static Node Build() => Of(stage => new Arsenal(stage).Play());
 
-    IEnumerable<Wait> Play() =>
-        weapons.SelectMany(Fire)
-            .Concat(gadgets.SelectMany(Use))
+    private IEnumerable<Wait> Play() =>
+        Weapons.SelectMany(Fire)
+            .Concat(Gadgets.SelectMany(Use))
             .Concat(AwaitMissile())
-            .Concat(enemies.SelectMany(Face));
+            .Concat(Enemies.SelectMany(Face));
 
-    IEnumerable<Wait> Fire((string Id, float Seconds) weapon)
+    private IEnumerable<Wait> Fire((string Id, float Seconds) weapon)
     {
         yield return Equip(weapon.Id, EquipmentSlotType.Weapon);
         Target(weapon.Id == "machete" ? 1.9f : 6);
-        input.AimDirection = Vector2.UnitX.ToFixed();
+        _input.AimDirection = Vector2.UnitX.ToFixed();
         yield return Wait.Seconds(.4f);
-        input.FireButton = new(true);
+        _input.FireButton = new(true);
         yield return Wait.Seconds(weapon.Seconds);
         yield return Show(weapon.Id);
-        input = default;
+        _input = default;
     }
 
-    IEnumerable<Wait> Use((string Id, float First, float Second) gadget)
+    private IEnumerable<Wait> Use((string Id, float First, float Second) gadget)
     {
         yield return Equip(gadget.Id, EquipmentSlotType.Action1);
         Target(6);
-        stage.Put("barrel", -6, 3);
+        _stage.Put("barrel", -6, 3);
         Q.FV.Ref<Health>(Q.Me).CurrentValue = 20_000;
-        input.QuickActionButton_1 = new(true);
+        _input.QuickActionButton1 = new(true);
         yield return Wait.Frame;
         yield return Wait.Frame;
-        input = default;
+        _input = default;
         yield return Wait.Seconds(gadget.First);
         yield return Show($"{gadget.Id} begins");
         yield return Wait.Seconds(gadget.Second);
         yield return Show($"{gadget.Id} works");
 
         // Lets the player walk and shoot, which ends effects that would still go on, such as the cloak's.
-        input.MoveDirection = Vector2.UnitX.ToFixed();
-        input.AimDirection = Vector2.UnitX.ToFixed();
-        input.FireButton = new(true);
+        _input.MoveDirection = Vector2.UnitX.ToFixed();
+        _input.AimDirection = Vector2.UnitX.ToFixed();
+        _input.FireButton = new(true);
         yield return Wait.Seconds(.3f);
-        input = default;
+        _input = default;
     }
 
     /// <summary>Shows the missile of the <c>spawner</c>, an item that calls missiles by itself.</summary>
-    IEnumerable<Wait> AwaitMissile()
+    private IEnumerable<Wait> AwaitMissile()
     {
         yield return Equip("spawner", EquipmentSlotType.Passive1);
         Target(6);
@@ -94,11 +94,11 @@ sealed class Arsenal
         yield return Show("spawner strikes");
     }
 
-    IEnumerable<Wait> Face(string prototype)
+    private IEnumerable<Wait> Face(string prototype)
     {
-        stage.Clear();
-        stage.Walk(0, 0);
-        var enemy = stage.Put(prototype, 6, 1);
+        _stage.Clear();
+        _stage.Walk(0, 0);
+        var enemy = _stage.Put(prototype, 6, 1);
         var hasFired = false;
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => hasFired |= fired.Source == enemy);
         yield return Wait.Until(() => Q.FP.Ref<Enemy>(enemy).IsUsingWeapon);
@@ -110,10 +110,10 @@ sealed class Arsenal
     }
 
     /// <summary>Gives the player an item, and waits until its name has faded.</summary>
-    Wait Equip(string id, EquipmentSlotType slot)
+    private Wait Equip(string id, EquipmentSlotType slot)
     {
-        stage.Clear();
-        stage.Walk(0, 0);
+        _stage.Clear();
+        _stage.Walk(0, 0);
 
         // Resets the times at which the player last used an item. Otherwise, he would have to wait before he can use the next one.
         ref var character = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
@@ -127,9 +127,9 @@ sealed class Arsenal
     }
 
     /// <summary>Places an enemy that neither moves nor dies.</summary>
-    void Target(float distance)
+    private void Target(float distance)
     {
-        var target = stage.Put("enemy_fodder", distance, 0);
+        var target = _stage.Put("enemy_fodder", distance, 0);
         Q.FV.Remove<HFSMAgent>(target);
         ref var health = ref Q.FV.Ref<Health>(target);
         health.MaxValue = health.CurrentValue = 5000;

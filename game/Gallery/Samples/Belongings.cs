@@ -8,49 +8,49 @@ using Draskel.Simulation;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows a player's belongings in the real game: on one of his screens at the headquarters, or in his backpack during a raid.</summary>
-sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
+internal sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 {
     [Scene("look/stash")]
-    static Node Stash() => Of(static () =>
+    private static Node Stash() => Of(static () =>
     {
         Wear(EquipmentSlotType.Weapon, "rifle", level: 2);
         Wear(EquipmentSlotType.Armor, "exo", level: 1);
         Wear(EquipmentSlotType.Passive1, "dasher_boots");
         Wear(EquipmentSlotType.Action1, "grenade");
         Give("shotgun", "pistol", "smg", "laser", "sniper", "machete", "burst_rifle", "vest", "plate", "runner", "bandage", "turret_kit");
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         UIManager.Instance!.ShowPopup<PlayerStashScreen>();
         return [];
     });
 
     /// <summary>The menu that opens when the player presses the right mouse button on an item.</summary>
     [Scene("look/item-menu")]
-    static Node Menu() => OnWeapon(static tile => InventoryHandler.Instance!.ShowContextMenu(tile));
+    private static Node Menu() => OnWeapon(static tile => InventoryHandler.Instance!.ShowContextMenu(tile));
 
     [Scene("look/upgrade")]
-    static Node Upgrade() => OnWeapon(static tile =>
+    private static Node Upgrade() => OnWeapon(static tile =>
     {
-        ResourceManager.Instance!.scraps.Add(100);
+        ResourceManager.Instance!.Scraps.Add(100);
         var screen = UIManager.Instance!.GetScreen<UpgradeScreen>()!;
         screen.Setup(tile);
         screen.Show();
     });
 
     [Scene("look/money")]
-    static Node Money() => Of(static () =>
+    private static Node Money() => Of(static () =>
     {
         UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
         return [];
     });
 
     [Scene("look/item")]
-    static Node Item() => Of(static () =>
+    private static Node Item() => Of(static () =>
     {
         ItemDetailView.OnCloserLook.Raise(ItemConfigs.Make(GameAssets.Find<ItemConfig>("laser")));
         return [];
     });
 
-    static Node OnWeapon(Action<InventoryItemView> act)
+    private static Node OnWeapon(Action<InventoryItemView> act)
     {
         return Of(Script);
 
@@ -59,12 +59,12 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
             Give("shotgun", "pistol", "laser", "machete");
             UIManager.Instance!.ShowPopup<PlayerStashScreen>();
             yield return Wait.Seconds(.5f);
-            act(Scenes.FindAll<InventoryItemView>().First(static tile => tile.Config.ID == "laser"));
+            act(Scenes.FindAll<InventoryItemView>().First(static tile => tile.Config.ItemId == "laser"));
         }
     }
 
     [Scene("look/customise")]
-    static Node Looks() => Of(static () =>
+    private static Node Looks() => Of(static () =>
     {
         for (var i = 2; i <= 8; i++) Give($"outfit_{i}");
         UIManager.Instance!.ShowPopup<PlayerCustomizationScreen>();
@@ -73,7 +73,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 
     /// <summary>The player has got more items than the stash can hold.</summary>
     [Scene("look/nospace")]
-    static Node Overflow() => Of(static () =>
+    private static Node Overflow() => Of(static () =>
     {
         for (var i = 0; i < 12; i++) Give("sniper", "shotgun");
         Give("smg", "bandage");
@@ -81,7 +81,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     });
 
     [Scene("look/retrieval")]
-    static Node Lost() => Of(static () =>
+    private static Node Lost() => Of(static () =>
     {
         Lose("mode_desert", ("arc_gun", EquipmentSlotType.Weapon), ("exo", EquipmentSlotType.Armor), ("cloak", EquipmentSlotType.Action1),
             ("heal_kit", EquipmentSlotType.Action2), ("spawner", EquipmentSlotType.Passive1), ("defibrillator", EquipmentSlotType.Passive2));
@@ -93,7 +93,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     });
 
     /// <summary>Adds an unfinished raid whose server doesn't answer. The player's kit with these items is still in it.</summary>
-    static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
+    private static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {
             ["Mode"] = map,
@@ -105,15 +105,15 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
             ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
         }));
 
-    static void Lose(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
+    private static void Lose(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         LoadoutRetrievalManager.Instance!.Loadouts.Add(Kit(items), map, DateTime.Now);
 
-    static LoadoutInfo Kit(IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
+    private static LoadoutInfo Kit(IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         new(items.Select(static item => (item.Slot, ItemConfigs.Make(GameAssets.Find<ItemConfig>(item.Id)))));
 
     /// <summary>The backpack, beside a crate that is still being searched. The raid goes on behind it.</summary>
     [Scene("look/bag")]
-    static Node Bag() => Showground.Of(static stage =>
+    private static Node Bag() => Showground.Of(static stage =>
     {
         Execute("smg", "ring", "plate", "bandage");
         Wear(EquipmentSlotType.Armor, "vest");
@@ -125,10 +125,10 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 
     /// <summary>The backpack of a player who has learnt all skills that enlarge it.</summary>
     [Scene("look/bag-largest")]
-    static Node LargestBag() => Showground.Of(static stage =>
+    private static Node LargestBag() => Showground.Of(static stage =>
     {
         ref var me = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
-        me.UpgradeStats_data = new() { PackpackSlotModifier = 8, PocketSlotUnlock = 3 };
+        me.UpgradeStatsData = new() { PackpackSlotModifier = 8, PocketSlotUnlock = 3 };
         me.ApplyUpgradeSkillTree(Q.FV, Q.Me);
         Execute("smg", "ring", "plate", "bandage", "exo", "shotgun", "pills");
         return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];
@@ -136,7 +136,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 
     /// <summary>Compares a weapon on the ground with the one in hand.</summary>
     [Scene("look/weapons-compared")]
-    static Node Compared() => Found(static (item, pickable) =>
+    private static Node Compared() => Found(static (item, pickable) =>
     {
         var screen = UIManager.Instance!.GetScreen<WeaponSwitchScreen>()!;
         screen.Setup(item, pickable);
@@ -145,13 +145,13 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 
     /// <summary>The player has found a weapon, and his backpack is full.</summary>
     [Scene("look/bag-full")]
-    static Node Full() => Found(static (item, pickable) =>
+    private static Node Full() => Found(static (item, pickable) =>
     {
         Execute("plate", "vest", "smg", "shotgun", "ring");
         UIManager.Instance!.GetScreen<InventoryScreen>()!.MakeRoomFor(item, pickable);
     });
 
-    static Node Found(Action<InventoryItem, EntityHandle> act)
+    private static Node Found(Action<InventoryItem, EntityHandle> act)
     {
         return Showground.Of(Script);
 
@@ -163,13 +163,13 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         }
     }
 
-    static Wait Use(TestRaidSetup stage, EntityHandle thing)
+    private static Wait Use(TestRaidSetup stage, EntityHandle thing)
     {
         stage.Use(thing);
         return Wait.Frame;
     }
 
-    static void Execute(params ReadOnlySpan<string> items)
+    private static void Execute(params ReadOnlySpan<string> items)
     {
         foreach (var id in items)
         {
@@ -192,7 +192,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         MultiplayerManager.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
     }
 
-    static Node Of(Func<IEnumerable<Wait>> script) => new() { new Node("Belongings") { new Belongings(script) } };
+    private static Node Of(Func<IEnumerable<Wait>> script) => new() { new Node("Belongings") { new Belongings(script) } };
 
     protected override void OnStarted()
     {
@@ -202,7 +202,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         Run(Play());
     }
 
-    IEnumerator<Wait> Play()
+    private IEnumerator<Wait> Play()
     {
         yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
         yield return Wait.Seconds(1);

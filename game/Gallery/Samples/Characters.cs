@@ -5,13 +5,13 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Players' characters as the raid dresses and poses them.</summary>
-static class Characters
+internal static class Characters
 {
-    const float Running = 5;
+    private const float Running = 5;
 
-    static readonly string?[] weapons = ["rifle", "pistol", "smg", "shotgun", "sniper", "lmg", "launcher", "machete", null];
+    private static readonly string?[] Weapons = ["rifle", "pistol", "smg", "shotgun", "sniper", "lmg", "launcher", "machete", null];
 
-    static readonly (string Name, Action<CharacterView> Do)[] handling =
+    private static readonly (string Name, Action<CharacterView> Do)[] Handling =
     [
         ("stands", _ => { }),
         ("runs", rig => Walk(rig, 1)),
@@ -20,7 +20,7 @@ static class Characters
         ("sprints", rig => Walk(rig, 1.2f).IsSprinting = true),
     ];
 
-    static readonly (string Name, Action<CharacterView> Do)[] moves =
+    private static readonly (string Name, Action<CharacterView> Do)[] Moves =
     [
         ("drops in", rig => rig.Drop(2, 1)),
         ("kicks", rig => rig.Kick(rig.Node.Position + Vector3.UnitX)),
@@ -38,45 +38,45 @@ static class Characters
 
     /// <summary>Shows a column for each weapon, and a row for each action with it.</summary>
     [Scene("look/characters")]
-    static Node WithWeapons()
+    private static Node WithWeapons()
     {
         var root = Stage(new(0, 13.6f, -9.6f), 55);
-        for (var row = 0; row < handling.Length; row++)
+        for (var row = 0; row < Handling.Length; row++)
         {
             var z = (2 - row) * 2.3f;
-            root.Add(Caption(handling[row].Name, new(-8.1f, 0, z + .4f)));
-            for (var column = 0; column < weapons.Length; column++)
-                root.Add(Actor(column, weapons[column], new(column * 1.72f - 6.7f, 0, z), handling[row].Do, every: 0));
+            root.Add(Caption(Handling[row].Name, new(-8.1f, 0, z + .4f)));
+            for (var column = 0; column < Weapons.Length; column++)
+                root.Add(Actor(column, Weapons[column], new(column * 1.72f - 6.7f, 0, z), Handling[row].Do, every: 0));
         }
         return root;
     }
 
     [Scene("look/character-moves")]
-    static Node WithMoves()
+    private static Node WithMoves()
     {
         var root = Stage(new(0, 8.4f, -6.9f), 48);
-        for (var i = 0; i < moves.Length; i++)
+        for (var i = 0; i < Moves.Length; i++)
         {
             var place = new Vector3(i % 4 * 2.5f - 3.75f, 0, 3.2f - i / 4 * 2.6f);
-            root.Add(Actor(i, "rifle", place, moves[i].Do, every: 3));
-            root.Add(Caption(moves[i].Name, place - Vector3.UnitZ * .8f));
+            root.Add(Actor(i, "rifle", place, Moves[i].Do, every: 3));
+            root.Add(Caption(Moves[i].Name, place - Vector3.UnitZ * .8f));
         }
         return root;
     }
 
-    static Node Stage(Vector3 camera, float pitch) => new()
+    private static Node Stage(Vector3 camera, float pitch) => new()
     {
         new Node("Camera") { LocalPosition = camera, LocalEuler = new(pitch, 0, 0), Components = { new Camera() } },
         new Node { new Landscape() },
     };
 
-    static Node Caption(string words, Vector3 place) => new UiRect("Caption", At.Size(200, 32))
+    private static Node Caption(string words, Vector3 place) => new UiRect("Caption", At.Size(200, 32))
     {
         LocalPosition = place,
         Components = { new Canvas { World = true, Upright = true }, new Text { Value = words, Style = Theme.Caption } },
     };
 
-    static Node Actor(int number, string? weapon, Vector3 place, Action<CharacterView> act, float every)
+    private static Node Actor(int number, string? weapon, Vector3 place, Action<CharacterView> act, float every)
     {
         var node = PlayerView.BuildPreview();
         var view = node.Get<PlayerView>()!;
@@ -92,26 +92,26 @@ static class Characters
     }
 
     /// <summary>Makes the character run on the spot. Its feet follow its real movement, so it moves to and fro by one frame's step.</summary>
-    static CharacterView Walk(CharacterView rig, float speed)
+    private static CharacterView Walk(CharacterView rig, float speed)
     {
         rig.Animator.Set("horizontalVelocityMagnitude", speed);
         rig.Invoke(() => rig.Node.LocalPosition = new(0, 0, Clock.Frame % 2 * speed * Running * Clock.Delta), 0, every: .001f);
         return rig;
     }
 
-    static void Gesture(CharacterView rig, string trigger)
+    private static void Gesture(CharacterView rig, string trigger)
     {
         rig.FreeHand(rig.GetOffHandIKGoal());
         rig.Animator.Trigger(trigger);
     }
 
-    static void Hold(CharacterView rig, CharacterView.Busy reason, string parameter)
+    private static void Hold(CharacterView rig, CharacterView.Busy reason, string parameter)
     {
         rig.SetBusy(reason, true);
         rig.Animator.Set(parameter, true);
     }
 
-    static void Play(CharacterView rig, string state)
+    private static void Play(CharacterView rig, string state)
     {
         rig.SetBusy(CharacterView.Busy.Executing, true);
         rig.Animator.Play(state);

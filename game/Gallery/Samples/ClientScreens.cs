@@ -7,52 +7,52 @@ using Draskel.Publisher;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>The game's own screens. Most of them are open over the headquarters of a player who has carried out two keycards.</summary>
-static class ClientScreens
+internal static class ClientScreens
 {
     [Scene("look/screen-splash")]
-    static Node Splash() => new()
+    private static Node Splash() => new()
     {
         LoadingCover.Build("Splash", slider: new() { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }),
     };
 
     [Scene("look/loading")]
-    static Node Loading() => new() { LoadingCover.Build("Loading") };
+    private static Node Loading() => new() { LoadingCover.Build("Loading") };
 
     [Scene("look/screen-dialog")]
-    static Node Dialog() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Error, "Your save",
+    private static Node Dialog() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Error, "Your save",
         "Your last save was damaged (it is kept as \"unreadable_2031-05-04_12-30-11-250_save.json\"). The one before it was loaded.",
         Nothing, null));
 
     [Scene("look/screen-question")]
-    static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
+    private static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
         "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
     /// <summary>A dialogue on its second page.</summary>
     [Scene("look/talk")]
-    static Node Talk() => Open(static () =>
+    private static Node Talk() => Open(static () =>
     {
         DialogueManager.Instance!.DisplayDialogue(new()
         {
-            fullScreen = true, Speaker = Dialogue.SpeakerName.Mentor,
-            texts = ["Sit down. This one is not like the others.", "Nobody has come back from the laboratory yet.", "Take somebody along."],
-        }, SkipPrevious: true);
+            FullScreen = true, Speaker = Dialogue.SpeakerName.Mentor,
+            Texts = ["Sit down. This one is not like the others.", "Nobody has come back from the laboratory yet.", "Take somebody along."],
+        }, skipPrevious: true);
         DialogueUIFullManager.Instance!.NextDialogue();
         DialogueUIFullManager.Instance.CanInteract();
     });
 
     [Scene("look/settings")]
-    static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
+    private static Node Settings() => Open(static () => UIManager.Instance!.ShowPopup<SettingsScreen>());
 
     [Scene("look/maps")]
-    static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
+    private static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
 
     /// <summary>The real headquarters of an experienced player. It takes five seconds to get there.</summary>
     [Scene("look/headquarters")]
-    static Node Headquarters() => ComeHome(1_221);
+    private static Node Headquarters() => ComeHome(1_221);
 
     /// <summary>The player has just come home with a keycard, which opens the next map.</summary>
     [Scene("look/new-map")]
-    static Node NewMap() => ComeHome(1_221, static () =>
+    private static Node NewMap() => ComeHome(1_221, static () =>
     {
         GameManager.Instance!.UnlockWorld("rome");
         GameManager.Instance.EndSearch(hasKeyCard: true);
@@ -61,20 +61,20 @@ static class ClientScreens
 
     /// <summary>The builder is at work, and a screen shows what he builds.</summary>
     [Scene("look/buildings")]
-    static Node NextBuilding() => ComeHome(120, static () =>
+    private static Node NextBuilding() => ComeHome(120, static () =>
     {
         var manager = BuildingsManager.Instance!;
-        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0);
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardId)!, null, 0);
         BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
     });
 
     /// <summary>The finished mission board.</summary>
     [Scene("look/mission-board")]
-    static Node MissionBoard() => ComeHome(1_221, static () =>
-        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0));
+    private static Node MissionBoard() => ComeHome(1_221, static () =>
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardId)!, null, 0));
 
     [Scene("look/level-up")]
-    static Node LevelUp() => Open(static () =>
+    private static Node LevelUp() => Open(static () =>
     {
         Prosper(2);
         LevelManager.Instance!.AddXPDirect(200);
@@ -82,7 +82,7 @@ static class ClientScreens
 
     /// <summary>The player has learnt to dash, is still learning to have more health, and looks at the next skills.</summary>
     [Scene("look/skills")]
-    static Node Skills() => Open(static () =>
+    private static Node Skills() => Open(static () =>
     {
         var manager = Prosper(2);
         var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
@@ -93,18 +93,18 @@ static class ClientScreens
     });
 
     [Scene("look/skill")]
-    static Node Skill() => Open(static () =>
+    private static Node Skill() => Open(static () =>
     {
         var manager = Prosper(2);
         var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
         foreach (var upgrade in track[..2]) upgrade.UpgradeLink.SetLevelUpgrade(1);
         screen.Show();
-        screen.Shown!.Run(LookAt(screen, track[2].IDUpgrade));
+        screen.Shown!.Run(LookAt(screen, track[2].IdUpgrade));
     });
 
     [Scene("look/skills-stash")]
-    static Node StashSkills() => Open(static () =>
+    private static Node StashSkills() => Open(static () =>
     {
         var manager = Prosper(2);
         manager.TryUpgrade(manager.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[1], out _);
@@ -112,11 +112,11 @@ static class ClientScreens
     });
 
     [Scene("look/shop")]
-    static Node Shop() => Open(static () => GoShopping());
+    private static Node Shop() => Open(static () => GoShopping());
 
     /// <summary>The details of an item in the shop, which open when the player taps on the offer.</summary>
     [Scene("look/offer")]
-    static Node Offer() => Open(static () =>
+    private static Node Offer() => Open(static () =>
     {
         var offer = GoShopping().GetCategorieUI(ShopCategorie.Weapon)!.Slots[1];
         offer.Invoke(() => ItemDetailView.Open(offer.Face, offer.Slot!.Item, isPeek: false, offer.CopyBuyButton()), .6f);
@@ -124,7 +124,7 @@ static class ClientScreens
 
     /// <summary>The player has bought the first three deals, and has scrolled to the end of the shop.</summary>
     [Scene("look/exchange")]
-    static Node Exchange() => Open(static () =>
+    private static Node Exchange() => Open(static () =>
     {
         var screen = GoShopping();
         var manager = ShopManager.Instance!;
@@ -134,11 +134,11 @@ static class ClientScreens
 
     /// <summary>Four steps are reached, and two free rewards taken.</summary>
     [Scene("look/battle-pass")]
-    static Node BattlePass() => Open(static () => ShowPass());
+    private static Node BattlePass() => Open(static () => ShowPass());
 
     /// <summary>Some missions are done, and the reward of one is taken.</summary>
     [Scene("look/battle-pass-missions")]
-    static Node PassMissions() => Open(static () =>
+    private static Node PassMissions() => Open(static () =>
     {
         var screen = ShowPass();
         var missions = MissionManager.Instance!.Missions;
@@ -150,51 +150,51 @@ static class ClientScreens
     });
 
     [Scene("look/matchmaking")]
-    static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
+    private static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
     /// <summary>Four friends are online, two are offline, and two more players have asked for friendship.</summary>
     [Scene("look/social")]
-    static Node Friends()
+    private static Node Friends()
     {
         SocialManager.Connect = Crowded;
         return Open(static () => UIManager.Instance!.ShowPopup<SocialScreen>());
     }
 
     [Scene("look/disconnected")]
-    static Node Disconnected() =>
+    private static Node Disconnected() =>
         Open(static () => new MultiplayerManager().AskToReturn(new("desert", "", DateTime.Now) { HasBegun = true }, new(SecondsLeft: 49, Fate: [])));
 
     [Scene("look/screen-play")]
-    static Node Play() => Open(static () => UIManager.Instance!.ShowPopup<PlayScreen>());
+    private static Node Play() => Open(static () => UIManager.Instance!.ShowPopup<PlayScreen>());
 
     [Scene("look/screen-name")]
-    static Node Name() => Open(static () => UIManager.Instance!.ShowPopup<ChooseNameScreen>());
+    private static Node Name() => Open(static () => UIManager.Instance!.ShowPopup<ChooseNameScreen>());
 
     [Scene("look/screen-help")]
-    static Node Help() =>
-        Open(static () => UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls));
+    private static Node Help() =>
+        Open(static () => UIManager.Instance!.GetScreen<HelperFTURScreen>()!.DisplayHelper(HelperFTURScreen.TypeHelper.Controls));
 
     [Scene("look/screen-report")]
-    static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());
+    private static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());
 
     [Scene("look/screen-options")]
-    static Node Options() => Open(DebugPanel.Show);
+    private static Node Options() => Open(DebugPanel.Show);
 
     [Scene("look/screen-privacy")]
-    static Node Privacy() => Open(static () => QZCore.Umbrella.GDPR.OnPrivacyButtonClicked());
+    private static Node Privacy() => Open(static () => QZCore.Umbrella.GDPR.OnPrivacyButtonClicked());
 
     [Scene("look/screen-ad")]
-    static Node Ad() => Open(static () => Monetization.TryShowRewardedAd("sample", null, null));
+    private static Node Ad() => Open(static () => Monetization.TryShowRewardedAd("sample", null, null));
 
     [Scene("look/messages")]
-    static Node Notices() => Open(static () =>
+    private static Node Notices() => Open(static () =>
     {
         UIManager.Toast("Only the leader can change the map");
         UIManager.Notify(null, "Ranger is online", "Tap to invite them to your squad", null);
     });
 
     [Scene("look/screen-widgets")]
-    static Node Widgets() => Open(static () =>
+    private static Node Widgets() => Open(static () =>
     {
         var lines = new UiRect("Lines", At.Full(24)) { new Row { Vertical = true, Spacing = 8 } };
         Scenes.Add(new UiRect { new Canvas(), new UiRect(At.Size(688, 280)) { new Plate(), lines }, SelectedPlayDataDisplay.Build() });
@@ -202,12 +202,12 @@ static class ClientScreens
         Content.New(nameof(StatPod), lines).Get<StatPod>()!.SetStat("Reload", 3, "s", -1.5f);
         Content.New(nameof(XpDetails), lines).Get<XpDetails>()!.SetDetails(120, "Enemies defeated");
         Content.New(nameof(UnlockFeatureUI), UIManager.Instance!.Node).Get<UnlockFeatureUI>()!.ShowUnlockFeature("Shop", 60);
-        Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController.notificationCount = 1;
+        Scenes.Find<SelectedPlayDataDisplay>()!.NotificationDotController.NotificationCount = 1;
     });
 
-    static void Nothing() { }
+    private static void Nothing() { }
 
-    static FakeClient Crowded()
+    private static FakeClient Crowded()
     {
         var backend = new FakeBackend(MainThread.Post);
         var me = backend.Connect();
@@ -243,13 +243,13 @@ static class ClientScreens
         }) } };
     }
 
-    static IEnumerator<Wait> LookAt(SkillTreeScreen screen, string upgrade)
+    private static IEnumerator<Wait> LookAt(SkillTreeScreen screen, string upgrade)
     {
         yield return Wait.Seconds(.7f);
         screen.Shown!.GetUIUpgrade(upgrade)!.ClickOnUpgrade();
     }
 
-    static ShopUI GoShopping()
+    private static ShopUI GoShopping()
     {
         Prosper(2);
         ShopManager.Instance!.Shop.RefreshShop();
@@ -258,25 +258,25 @@ static class ClientScreens
         return screen;
     }
 
-    static IEnumerator<Wait> ToTheEnd(UIScreen screen)
+    private static IEnumerator<Wait> ToTheEnd(UIScreen screen)
     {
         yield return Wait.EndOfFrame;
         screen.Node.InChildren<ScrollArea>()!.Normalized = new(1, 0);
     }
 
     /// <summary>Gives the player a level, and money as after a few raids.</summary>
-    static SkillTreeManager Prosper(int level)
+    private static SkillTreeManager Prosper(int level)
     {
         var money = ResourceManager.Instance!;
-        money.gold.Set(24_650);
-        money.hardCurrency.Set(310);
-        money.scraps.Set(1_284);
+        money.Gold.Set(24_650);
+        money.HardCurrency.Set(310);
+        money.Scraps.Set(1_284);
         var levels = LevelManager.Instance!.Levels;
-        levels.Restore(levels.levelData.GetMaxXP(level - 2));
+        levels.Restore(levels.LevelData.GetMaxXP(level - 2));
         return SkillTreeManager.Instance!;
     }
 
-    static Node Open(Action open) => Open(open, new Node
+    private static Node Open(Action open) => Open(open, new Node
     {
         new Node { new Landscape { Map = "lobby" } },
         new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
@@ -292,13 +292,13 @@ static class ClientScreens
     }
 
     /// <summary>Opens the screen one frame later, when all managers have started.</summary>
-    sealed class Opening : Component
+    private sealed class Opening : Component
     {
         public required Action Open { get; init; }
 
         protected override void OnStarted() => Invoke(Begin, 0);
 
-        void Begin()
+        private void Begin()
         {
             foreach (var world in new[] { "apo", "rome" })
             {
@@ -311,12 +311,12 @@ static class ClientScreens
         }
     }
 
-    static BattlePassScreen ShowPass()
+    private static BattlePassScreen ShowPass()
     {
         Prosper(3);
         var passes = BattlePassManager.Instance!.Passes;
         var screen = UIManager.Instance!.GetScreen<BattlePassScreen>()!;
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
         passes.TryAddXP(520);
         foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);
         screen.Show();

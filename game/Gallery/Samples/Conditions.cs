@@ -5,10 +5,10 @@ using Draskel.Engine.Figures;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows models in several conditions: hit, cloaked, fading, tinted, glowing, outlined, and high above the ground.</summary>
-static class Conditions
+internal static class Conditions
 {
     [Scene("look/conditions")]
-    static Node Build()
+    private static Node Build()
     {
         var usable = new Renderer { Mesh = Mesh.Of("box_crate") };
         var item = new Renderer { Mesh = Mesh.Of("rifle") };
@@ -31,7 +31,7 @@ static class Conditions
         };
     }
 
-    static Node Row(float z, params Node[] things)
+    private static Node Row(float z, params Node[] things)
     {
         var row = new Node { LocalPosition = new(0, 0, z) };
         for (var i = 0; i < things.Length; i++)
@@ -43,7 +43,7 @@ static class Conditions
         return row;
     }
 
-    static Node[] EachOf(Mesh mesh)
+    private static Node[] EachOf(Mesh mesh)
     {
         Material[] materials =
         [

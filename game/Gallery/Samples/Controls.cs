@@ -6,10 +6,10 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows buttons, text fields, sliders and toggles, and some texts.</summary>
-static class Controls
+internal static class Controls
 {
     [Scene("look/controls")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new UiRect("Screen")
         {
@@ -25,7 +25,7 @@ static class Controls
         },
     };
 
-    static UiRect Buttons() => new("Buttons", At.TopLeft(320, -410, 600, 560))
+    private static UiRect Buttons() => new("Buttons", At.TopLeft(320, -410, 600, 560))
     {
         new Plate(),
         new UiRect("List", At.Full(32))
@@ -43,9 +43,9 @@ static class Controls
         },
     };
 
-    static UiRect Tool(int icon) => new(At.Size(94, 72)) { new Button { Icon = icon, Style = ButtonStyle.Tool } };
+    private static UiRect Tool(int icon) => new(At.Size(94, 72)) { new Button { Icon = icon, Style = ButtonStyle.Tool } };
 
-    static UiRect Settings() => new("Settings", At.Top(0, -410, 600, 560))
+    private static UiRect Settings() => new("Settings", At.Top(0, -410, 600, 560))
     {
         new Plate(),
         new UiRect("List", At.Full(16))
@@ -63,7 +63,7 @@ static class Controls
         },
     };
 
-    static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(568, 76))
+    private static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(568, 76))
     {
         new Plate(Ground.Field),
         new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } },
@@ -71,7 +71,7 @@ static class Controls
         control,
     };
 
-    static UiRect Texts() => new("Texts", At.TopRight(-320, -410, 600, 560))
+    private static UiRect Texts() => new("Texts", At.TopRight(-320, -410, 600, 560))
     {
         new Plate(Ground.Glass),
         new UiRect(At.Full(28))

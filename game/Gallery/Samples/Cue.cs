@@ -3,7 +3,7 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Calls <c>act</c> once. <c>after</c>: how many seconds after the scene's start.</summary>
-sealed class Cue(Action act, float after = 0) : Component
+internal sealed class Cue(Action act, float after = 0) : Component
 {
     protected override void OnStarted()
     {

@@ -4,31 +4,31 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows the effects of <c>EffectLooks</c> again and again, each at its place in a grid.</summary>
-static class EffectShow
+internal static class EffectShow
 {
-    const int Columns = 7;
+    private const int Columns = 7;
 
-    static readonly (string Name, EffectLook Look)[] looks =
+    private static readonly (string Name, EffectLook Look)[] Looks =
     [
         .. typeof(EffectLooks).GetFields().Select(field => (field.Name, (EffectLook)field.GetValue(null)!)),
         ("LootBeam", EffectLooks.LootBeam(Rarity.Legendary)), ("PickUp", EffectLooks.PickUp(Rarity.Rare)),
     ];
 
     [Scene("look/effects")]
-    static Node Build()
+    private static Node Build()
     {
         var root = new Node { Town.RaidCamera(default), new Node { new Landscape() } };
-        for (var i = 0; i < looks.Length; i++)
-            root.Add(new Node(looks[i].Name)
+        for (var i = 0; i < Looks.Length; i++)
+            root.Add(new Node(Looks[i].Name)
             {
-                LocalPosition = new((i % Columns - 3) * 2.9f, Height(looks[i].Name), (1.3f - i / Columns) * 3.1f),
+                LocalPosition = new((i % Columns - 3) * 2.9f, Height(Looks[i].Name), (1.3f - i / Columns) * 3.1f),
                 LocalEuler = new(0, 150, 0),
-                Components = { new ParticleEffect { Look = looks[i].Look, Loop = true, PlayWhenEnabled = true } },
+                Components = { new ParticleEffect { Look = Looks[i].Look, Loop = true, PlayWhenEnabled = true } },
             });
         return root;
     }
 
-    static float Height(string name) => name switch
+    private static float Height(string name) => name switch
     {
         "Stunned" => 1.8f,
         "MuzzleFlash" or "MuzzleSmoke" or "Hit" or "ArmorDamage" or "Electrified" or "Fuse" or "VulnerabilityProc" => 1,

@@ -6,12 +6,12 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows how characters go down, are helped up, are finished off, and come back to life.</summary>
-static class Falls
+internal static class Falls
 {
     [Scene("look/falls")]
-    static Node Build() => Of(Play);
+    private static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(TestRaidSetup stage)
+    private static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         // The player gets a mate. Without a mate to help them up, players die at once.
         var mate = Sides.Mate(stage, -1.6f, 0);

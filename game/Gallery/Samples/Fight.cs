@@ -6,22 +6,22 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>The busiest moment of a raid, as the game draws it: 30 enemies around two players, with all that shoots, burns and explodes.</summary>
-static class Fight
+internal static class Fight
 {
-    const int Enemies = 30;
+    private const int Enemies = 30;
 
-    static readonly string[] kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "dog", "juggernaut", "gunner", "runner", "brute"];
-    static readonly Vector3 middle = new(4, 0, 4);
+    private static readonly string[] Kinds = ["gunner", "runner", "sniper", "grenadier", "bot", "dog", "juggernaut", "gunner", "runner", "brute"];
+    private static readonly Vector3 Middle = new(4, 0, 4);
 
     [Scene("look/fight")]
-    static Node Build()
+    private static Node Build()
     {
         var root = new Node
         {
-            Town.RaidCamera(middle),
+            Town.RaidCamera(Middle),
             new Node { new Landscape { Map = "desert" } },
-            Player(middle, new CharacterAppearance(), "rifle", 30),
-            Player(middle + new Vector3(-2, 0, -1), new CharacterAppearance { Gender = Gender.Woman, Outfit = "ranger" }, "smg", -60),
+            Player(Middle, new CharacterAppearance(), "rifle", 30),
+            Player(Middle + new Vector3(-2, 0, -1), new CharacterAppearance { Gender = Gender.Woman, Outfit = "ranger" }, "smg", -60),
             Effect(EffectLooks.Explosion, new(-5, 0, .5f)),
             Effect(EffectLooks.LootBeam(Rarity.Epic), new(4.5f, 0, -2.6f)),
             Effect(EffectLooks.LandingZone, new(7.5f, 0, 2)),
@@ -34,15 +34,15 @@ static class Fight
             var away = 3.4f + i * .28f;
             root.Add(new Node
             {
-                LocalPosition = middle + new Vector3(sin * away, 0, cos * away * .7f),
+                LocalPosition = Middle + new Vector3(sin * away, 0, cos * away * .7f),
                 LocalEuler = new(0, float.RadiansToDegrees(i * 2.4f) + 180, 0),
-                Components = { new Fighter(kinds[i % kinds.Length], i) },
+                Components = { new Fighter(Kinds[i % Kinds.Length], i) },
             });
         }
         return root;
     }
 
-    static Node Player(Vector3 at, CharacterAppearance look, string weapon, float yaw) => new("Player")
+    private static Node Player(Vector3 at, CharacterAppearance look, string weapon, float yaw) => new("Player")
     {
         LocalPosition = at, LocalEuler = new(0, yaw, 0),
         Children =
@@ -55,27 +55,27 @@ static class Fight
         Components = { new Shooter(look, weapon) },
     };
 
-    static Node Effect(EffectLook look, Vector3 at) => new()
+    private static Node Effect(EffectLook look, Vector3 at) => new()
     {
-        LocalPosition = middle + at, Components = { new ParticleEffect { Look = look, Loop = true, PlayWhenEnabled = true } },
+        LocalPosition = Middle + at, Components = { new ParticleEffect { Look = look, Loop = true, PlayWhenEnabled = true } },
     };
 
     /// <summary>An enemy that moves on the spot. Most kinds walk with their weapons up, and brutes slam the ground.</summary>
-    sealed class Fighter(string kind, int number) : Component
+    private sealed class Fighter(string kind, int number) : Component
     {
-        Skeleton? skeleton;
+        private Skeleton? _skeleton;
 
         protected override void OnCreated()
         {
             var mesh = Mesh.OfFigure(kind);
-            skeleton = new(Node, mesh) { Held = mesh };
-            Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+            _skeleton = new(Node, mesh) { Held = mesh };
+            Node.Add(new Renderer { Mesh = mesh, Bones = _skeleton.Bones });
         }
 
         protected override void OnFrame()
         {
             var way = Clock.Time * 2 + number;
-            skeleton!.Stand(kind switch
+            _skeleton!.Stand(kind switch
             {
                 "dog" => Gait.Trot.AfterOnFours(way, Poses.DogRun),
                 "brute" => AnimationClips.BruteSlam.At(way % 2),
@@ -86,9 +86,9 @@ static class Fight
     }
 
     /// <summary>Fires ten times a second.</summary>
-    sealed class Shooter(CharacterAppearance look, string weapon) : Component
+    private sealed class Shooter(CharacterAppearance look, string weapon) : Component
     {
-        readonly Node muzzle = new("Muzzle");
+        private readonly Node _muzzle = new("Muzzle");
 
         protected override void OnCreated()
         {
@@ -97,14 +97,14 @@ static class Fight
             skeleton.Stand(Poses.Aim);
             Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
             skeleton[Part.Weapon].Add(new Node("Weapon") { new Renderer { Mesh = gun } });
-            muzzle.LocalPosition = new(0, .035f, gun.Bounds.Max.Z);
-            skeleton[Part.Weapon].Add(muzzle);
-            muzzle.Add(new ParticleEffect { Look = EffectLooks.MuzzleFlash });
-            muzzle.Add(new Line
+            _muzzle.LocalPosition = new(0, .035f, gun.Bounds.Max.Z);
+            skeleton[Part.Weapon].Add(_muzzle);
+            _muzzle.Add(new ParticleEffect { Look = EffectLooks.MuzzleFlash });
+            _muzzle.Add(new Line
             {
                 World = false, Style = LineStyle.Shot, Points = { new(0, 0, 1.2f), new(0, 0, 3) }, End = new(0, 191, 164), Width = .34f,
             });
-            Invoke(() => muzzle.Get<ParticleEffect>()!.Play(), 0, every: .1f);
+            Invoke(() => _muzzle.Get<ParticleEffect>()!.Play(), 0, every: .1f);
         }
     }
 }

@@ -5,10 +5,10 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Parts of the interface that hang in the world: life bars, names, a ring on the ground, and numbers that jump off a target when it is hit.</summary>
-static class Hits
+internal static class Hits
 {
     [Scene("look/hits")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new Node("Ground") { new Landscape { Map = "desert" } },
         Town.RaidCamera(new(4, 0, 4)),
@@ -38,7 +38,7 @@ static class Hits
         new Node("Sign") { LocalPosition = new(4, 1, 8), Components = { new WorldText { Value = "Old Market", FontSize = 8 } } },
     };
 
-    static Node Target(string kind, Vector3 at, float life) => new(kind)
+    private static Node Target(string kind, Vector3 at, float life) => new(kind)
     {
         LocalPosition = at, LocalEuler = new(0, 180, 0),
         Components = { new Renderer { Mesh = Mesh.OfFigure(kind) }, new Punchbag() },
@@ -56,16 +56,16 @@ static class Hits
         },
     };
 
-    sealed class Punchbag : Component
+    private sealed class Punchbag : Component
     {
-        static readonly FloatingText light = new(), hint = new() { Color = Theme.Own };
-        static readonly FloatingText critical = new() { Large = true, Color = Theme.Gold };
+        private static readonly FloatingText Light = new(), Hint = new() { Color = Theme.Own };
+        private static readonly FloatingText Critical = new() { Large = true, Color = Theme.Gold };
 
         protected override void OnStarted()
         {
-            Invoke(() => light.Spawn(Node.Position + new Vector3(.5f, 1.5f, 0), ClientRandom.Next(10, 40)), .1f, every: .4f);
-            Invoke(() => critical.Spawn(Node.Position + new Vector3(-.5f, 2, 0), ClientRandom.Next(60, 90)), .8f, every: 1.1f);
-            Invoke(() => hint.Spawn(Node.Position + Vector3.UnitY * 2.5f, "MARKED", follow: Node), .5f, every: 2);
+            Invoke(() => Light.Spawn(Node.Position + new Vector3(.5f, 1.5f, 0), ClientRandom.Next(10, 40)), .1f, every: .4f);
+            Invoke(() => Critical.Spawn(Node.Position + new Vector3(-.5f, 2, 0), ClientRandom.Next(60, 90)), .8f, every: 1.1f);
+            Invoke(() => Hint.Spawn(Node.Position + Vector3.UnitY * 2.5f, "MARKED", follow: Node), .5f, every: 2);
         }
     }
 }

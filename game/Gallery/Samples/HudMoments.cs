@@ -5,12 +5,12 @@ using Draskel.Simulation;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows the parts of the HUD that are about places and other players: pins, map, calls, perks and labels, in a raid of squads.</summary>
-static class HudMoments
+internal static class HudMoments
 {
     [Scene("look/hud")]
-    static Node Build() => Showground.Of(Play, mode: "desert");
+    private static Node Build() => Showground.Of(Play, mode: "desert");
 
-    static IEnumerable<Wait> Play(TestRaidSetup stage)
+    private static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         stage.Halt();
         var game = GameManager.Instance!;
@@ -32,7 +32,7 @@ static class HudMoments
         yield return Wait.Seconds(1.6f);
         yield return Showground.Show("pins of mate, rival and pods");
 
-        SimulationEvents.Raise(new EventPlayerBarked { Source = mate, BarkType = BarkType.HELP });
+        SimulationEvents.Raise(new EventPlayerBarked { Source = mate, BarkType = BarkType.Help });
         var calls = HUDManager.Instance!.Node.InChildren<BarkingWidgetController>()!;
         calls.Show();
         yield return Wait.Seconds(.6f);
@@ -46,7 +46,7 @@ static class HudMoments
         stage.HelpUp(Q.Me);
         yield return Wait.Seconds(2);
 
-        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GROUP_UP });
+        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GroupUP });
         stage.Hurt(mate, 5000, by: foes[0]);
         yield return Wait.Seconds(.8f);
         yield return Showground.Show("a mate is down");
@@ -57,7 +57,7 @@ static class HudMoments
         yield return Showground.Show("map");
         HUDManager.Instance.Map.DisplayTacticalMap(false);
 
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = Q.FV.Ref<PlayerLink>(Q.Me).TeamId, SelectTierPeak = TierPerk.Tier2 });
         yield return Wait.Seconds(1);
         stage.Walk(1.2f, 0);
         Q.FV.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 0;

@@ -5,10 +5,10 @@ using Draskel.Engine.Figures;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>A character walks into a house, whose roof disappears, and out again.</summary>
-static class Indoors
+internal static class Indoors
 {
     [Scene("look/indoors")]
-    static Node Build()
+    private static Node Build()
     {
         var walker = new Node("Walker") { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) }, new Walk() };
         return new()
@@ -26,10 +26,10 @@ static class Indoors
         };
     }
 
-    sealed class Walk : Component
+    private sealed class Walk : Component
     {
-        static readonly Vector3 house = new(0, 0, 49);
+        private static readonly Vector3 House = new(0, 0, 49);
 
-        protected override void OnFrame() => Node.Position = house - new Vector3(0, 0, 4 + 4 * MathF.Cos(Clock.Time));
+        protected override void OnFrame() => Node.Position = House - new Vector3(0, 0, 4 + 4 * MathF.Cos(Clock.Time));
     }
 }

@@ -5,15 +5,15 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>A stash of 60 items that scrolls. Tiles can be dragged, and turned with the right button or Q.</summary>
-static class ItemList
+internal static class ItemList
 {
-    const int Columns = 4, Count = 60;
+    private const int Columns = 4, Count = 60;
 
-    static readonly string[] items =
+    private static readonly string[] Items =
         ["pistol", "watch", "grenade", "coin", "crown", "heal_kit", "backpack", "smg", "dasher_boots", "exo", "statue", "rifle"];
 
     [Scene("look/item-list")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new UiRect("Screen")
         {
@@ -32,7 +32,7 @@ static class ItemList
         },
     };
 
-    static UiRect Cells()
+    private static UiRect Cells()
     {
         var cells = new UiRect("Cells", At.Size(600, 0)) { new Grid { CellSize = new(Slot.Cell), Columns = Columns }, new Fitter() };
         for (var i = 0; i < Count; i++)
@@ -40,20 +40,20 @@ static class ItemList
         return cells;
     }
 
-    static UiRect Item(int index) => new("Item", At.Full())
+    private static UiRect Item(int index) => new("Item", At.Full())
     {
         new ItemTile
         {
-            Look = new(items[index % items.Length], (Rarity)(index * 7 % 5),
+            Look = new(Items[index % Items.Length], (Rarity)(index * 7 % 5),
                 Count: index % 3 == 0 ? index + 1 : 1, Level: index % 4, IsNew: index % 9 == 0),
         },
     };
 
     /// <summary>Drags and turns the tiles. The game's own inventory does this, too, but with more rules.</summary>
-    sealed class Hands : Component
+    private sealed class Hands : Component
     {
-        Node? held;
-        Canvas? front;
+        private Node? _held;
+        private Canvas? _front;
 
         protected override void OnCreated()
         {
@@ -61,36 +61,36 @@ static class ItemList
             Fingers.Lifted.Subscribe(this, Drop);
         }
 
-        void Follow(Finger finger)
+        private void Follow(Finger finger)
         {
             if (finger.WentDown && finger.Index != -2) Grab(finger);
-            if (held == null) return;
+            if (_held == null) return;
             if (finger.Index == -2 && finger.WentDown || Keys.Down(Key.Q))
-                held.LocalRotate(new(0, 0, held.LocalEuler.Z > 45 ? 0 : 90), MotionTimes.Turn);
-            if (finger.Index != -2) held.Position = UiCamera.ToWorld(finger.Position, 0);
+                _held.LocalRotate(new(0, 0, _held.LocalEuler.Z > 45 ? 0 : 90), MotionTimes.Turn);
+            if (finger.Index != -2) _held.Position = UiCamera.ToWorld(finger.Position, 0);
         }
 
-        void Grab(Finger finger)
+        private void Grab(Finger finger)
         {
             foreach (var hit in UiHits.At(finger.Position))
                 if (hit.Get<ItemTile>() is { } tile)
                 {
                     tile.Held = true;
-                    held = hit;
-                    held.Add(front = new Canvas { OverrideSorting = true, SortingOrder = 2, TakesHits = false, Clipped = false });
+                    _held = hit;
+                    _held.Add(_front = new Canvas { OverrideSorting = true, SortingOrder = 2, TakesHits = false, Clipped = false });
                     return;
                 }
         }
 
-        void Drop(Finger finger)
+        private void Drop(Finger finger)
         {
-            if (held == null || finger.Index == -2) return;
-            held.Get<ItemTile>()!.Held = false;
+            if (_held == null || finger.Index == -2) return;
+            _held.Get<ItemTile>()!.Held = false;
             foreach (var hit in UiHits.At(finger.Position))
-                if (hit.Name.StartsWith("Cell ")) held.SetParent(hit);
-            held.LocalMove(default, MotionTimes.Panel);
-            held.Remove(front!);
-            held = null;
+                if (hit.Name.StartsWith("Cell ")) _held.SetParent(hit);
+            _held.LocalMove(default, MotionTimes.Panel);
+            _held.Remove(_front!);
+            _held = null;
         }
     }
 }

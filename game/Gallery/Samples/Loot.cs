@@ -4,31 +4,31 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Items on the ground, from common on the left to legendary on the right. Below them, gold, a heart and a grenade jump out of a box.</summary>
-static class Loot
+internal static class Loot
 {
-    static readonly string[][] rows =
+    private static readonly string[][] Rows =
     [
         ["rifle", "revolver", "launcher", "laser", "arc_gun"],
         ["vest", "heal_kit", "fire_dash", "painting", "crown"],
     ];
 
     [Scene("look/drops")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new Node("Ground") { new Landscape() }, Town.RaidCamera(default), new Node { new Scattering() },
         new Node("Box") { LocalPosition = new(0, 0, -3.5f), Components = { new Renderer { Mesh = Mesh.Of("box_small") } } },
     };
 
-    sealed class Scattering : Component
+    private sealed class Scattering : Component
     {
         protected override void OnStarted()
         {
-            for (var row = 0; row < rows.Length; row++)
-                for (var i = 0; i < rows[row].Length; i++) Lay(rows[row][i], 1, new(3.4f * (i - 2), 0, 4 - 4 * row), null);
+            for (var row = 0; row < Rows.Length; row++)
+                for (var i = 0; i < Rows[row].Length; i++) Lay(Rows[row][i], 1, new(3.4f * (i - 2), 0, 4 - 4 * row), null);
             Invoke(Spill, .7f, every: 3);
         }
 
-        static void Spill()
+        private static void Spill()
         {
             (string Id, int Amount, float X)[] spilt = [("coin", 1, -4), ("coin", 50, -2), ("heal", 1, 2), ("grenade", 1, 4)];
             foreach (var (id, amount, x) in spilt)
@@ -38,7 +38,7 @@ static class Loot
             }
         }
 
-        static PickableView Lay(string id, int amount, Vector3 at, Vector3? source)
+        private static PickableView Lay(string id, int amount, Vector3 at, Vector3? source)
         {
             var view = Content.New("pickable", position: at).Get<PickableView>()!;
             view.Show(ItemManager.GetItem(id)!, amount, source);

@@ -6,14 +6,14 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Models in the interface: some hang in it, clipped and faded like everything else, others are seen by cameras of their own.</summary>
-static class Models
+internal static class Models
 {
-    const int Studio = 8;
+    private const int Studio = 8;
 
-    static readonly string[] things = ["rifle", "pistol", "vest", "grenade", "crown", "box_small"];
+    private static readonly string[] Things = ["rifle", "pistol", "vest", "grenade", "crown", "box_small"];
 
     [Scene("look/models")]
-    static Node Build()
+    private static Node Build()
     {
         var portrait = new RenderTexture(600, 800);
         return new()
@@ -30,15 +30,15 @@ static class Models
         };
     }
 
-    static UiRect Shelf(string name, float y, float alpha, Vector2 size)
+    private static UiRect Shelf(string name, float y, float alpha, Vector2 size)
     {
         var shelf = new UiRect(name, At.Middle(290, y, size.X, size.Y)) { new Plate(), new FadeGroup { Alpha = alpha } };
         shelf.Clips = alpha < 1;
-        for (var i = 0; i < things.Length; i++) shelf.Add(Hung(things[i], new((i - 2.5f) * 190, 0, 0), 150));
+        for (var i = 0; i < Things.Length; i++) shelf.Add(Hung(Things[i], new((i - 2.5f) * 190, 0, 0), 150));
         return shelf;
     }
 
-    static Node Hung(string model, Vector3 at, float size)
+    private static Node Hung(string model, Vector3 at, float size)
     {
         var renderer = new Renderer { Mesh = Mesh.Of(model) };
         return new(model)
@@ -49,7 +49,7 @@ static class Models
     }
 
     /// <summary>A character, and the camera that draws its portrait into <c>target</c>.</summary>
-    static Node Photographer(Vector3 at, RenderTexture target) => new("Studio")
+    private static Node Photographer(Vector3 at, RenderTexture target) => new("Studio")
     {
         LocalPosition = at,
         Children =

@@ -6,12 +6,12 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Texts of a raid at moments when they could cover each other or be overlooked.</summary>
-static class News
+internal static class News
 {
     [Scene("look/news")]
-    static Node Build() => Of(Play);
+    private static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(TestRaidSetup stage)
+    private static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         stage.Put("box_solo", 1.2f, .6f, "grenade");
         yield return Wait.Seconds(1.5f);
@@ -26,7 +26,7 @@ static class News
 
         stage.Clear();
         var news = HUDManager.Instance!.AnnouncementDisplayer;
-        Q.FV.Events.ScoreReach(Q.FV.Ref<PlayerLink>(Q.Me).TeamID, TypeScoreStreak.DropPod);
+        Q.FV.Events.ScoreReach(Q.FV.Ref<PlayerLink>(Q.Me).TeamId, TypeScoreStreak.DropPod);
         foreach (var map in TestRaidSetup.All<GameMap>())
             Q.FV.MapConfigOf(map)!.SpawnLoot(Q.FV, stage.At(14, 14), default, isMulti: false, LootPointType.Drop, "8 kills reward");
         news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
@@ -34,11 +34,11 @@ static class News
         yield return Show("a supply drop and a ribbon");
 
         news.CleanAnnoucement();
-        DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true);
+        DialogueManager.Instance!.DisplayDialogue(new() { Text = "Extraction is open. Call it when you are ready to hold the ground." }, skipPrevious: true);
         news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
         news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.SupplyDrop, ["Supply Drop, 26 m north-east", "8 kills reward: yours"]);
         news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.AllyDown, ["Kaya is down!"]);
-        news.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.killed, ["Mara", "Okoro"]);
+        news.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.Killed, ["Mara", "Okoro"]);
         news.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
         UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null);
         yield return Wait.Seconds(1.5f);
@@ -55,9 +55,9 @@ static class News
 
     /// <summary>Shows the way home from a raid in 24 pictures, eight for each second, to check that nothing is seen before it is complete.</summary>
     [Scene("look/homecoming")]
-    static Node Homecoming() => Of(static _ => ComeHome());
+    private static Node Homecoming() => Of(static _ => ComeHome());
 
-    static IEnumerable<Wait> ComeHome()
+    private static IEnumerable<Wait> ComeHome()
     {
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         for (var i = 0; i < 24; i++)
@@ -67,7 +67,7 @@ static class News
         }
     }
 
-    static void Drop(TestRaidSetup stage, string item, float x, float z)
+    private static void Drop(TestRaidSetup stage, string item, float x, float z)
     {
         var pickable = stage.Put("pickable", x, z);
         Q.FV.Ref<Pickable>(pickable).InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>(item));

@@ -5,10 +5,10 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows pages that scroll down one after the other, and a question in front of them.</summary>
-static class Pages
+internal static class Pages
 {
     [Scene("look/pages")]
-    static Node Build()
+    private static Node Build()
     {
         var pager = new Pager { StartingPage = 2 };
         UiRect question = null!;
@@ -39,7 +39,7 @@ static class Pages
         };
     }
 
-    static UiRect Page(string title, string text, string next, Action click) => new(title)
+    private static UiRect Page(string title, string text, string next, Action click) => new(title)
     {
         new UiRect(At.Full(40))
         {
@@ -51,7 +51,7 @@ static class Pages
         },
     };
 
-    static UiRect Sure(Action close) => new("Panel", At.Middle(0, 0, 560, 340))
+    private static UiRect Sure(Action close) => new("Panel", At.Middle(0, 0, 560, 340))
     {
         new Plate(),
         new UiRect(At.Top(0, -100, 500, 60)) { new Text { Value = "Leave everything behind?", Style = Theme.Title } },
@@ -60,7 +60,7 @@ static class Pages
     };
 
     /// <summary>An effect in the interface. Its lengths are in units of the canvas, like those of models there.</summary>
-    static ParticleEffect Sparks() => new()
+    private static ParticleEffect Sparks() => new()
     {
         Look = new Emitter
         {

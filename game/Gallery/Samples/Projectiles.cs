@@ -6,17 +6,17 @@ namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows eight kinds of projectiles in slow motion. Each kind flies once as a player's, towards the upper edge of the picture, and once as an enemy's,
 /// towards the lower edge. On the left is the arc of a throw.</summary>
-static class Projectiles
+internal static class Projectiles
 {
-    const float Speed = 5, Seconds = 1.6f;
+    private const float Speed = 5, Seconds = 1.6f;
 
-    static readonly string[] prototypes =
+    private static readonly string[] Prototypes =
         ["bullet", "pellet", "enemy_bullet", "pattern_shot", "launcher_shell", "air_missile", "grenade_shell", "knife_blade"];
 
     [Scene("look/projectiles")]
-    static Node Build() => new() { new Node("Ground") { new Landscape() }, Town.RaidCamera(default), new Node { new Range() } };
+    private static Node Build() => new() { new Node("Ground") { new Landscape() }, Town.RaidCamera(default), new Node { new Range() } };
 
-    sealed class Range : Component
+    private sealed class Range : Component
     {
         protected override void OnStarted()
         {
@@ -28,16 +28,16 @@ static class Projectiles
             thrower.InChildren<ThrowTrajectoryPreview>()!.Show(grenade, new(-7, 0, 3), Vector3.UnitY);
         }
 
-        static void FireAll()
+        private static void FireAll()
         {
-            for (var i = 0; i < prototypes.Length; i++)
+            for (var i = 0; i < Prototypes.Length; i++)
             {
-                Fire(prototypes[i], new(1.4f * i - 3, 1, -6), isAlly: true);
-                Fire(prototypes[i], new(1.4f * i - 2.3f, 1, 7), isAlly: false);
+                Fire(Prototypes[i], new(1.4f * i - 3, 1, -6), isAlly: true);
+                Fire(Prototypes[i], new(1.4f * i - 2.3f, 1, 7), isAlly: false);
             }
         }
 
-        static void Fire(string prototype, Vector3 from, bool isAlly)
+        private static void Fire(string prototype, Vector3 from, bool isAlly)
         {
             var view = Content.New(prototype, position: from, rotation: Angles.Rotation(0, isAlly ? 0 : 180, 0)).Get<ProjectileView>()!;
             view.SetVersion(isAlly);

@@ -10,33 +10,33 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>The raid's HUD and its last screens, filled by hand instead of by a session.</summary>
-static class RaidDisplays
+internal static class RaidDisplays
 {
-    static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 1.5f);
+    private static readonly Vector3 Player = new(4, 0, 4), Enemy = new(8, 0, 1.5f);
 
-    static HUDManager Hud => HUDManager.Instance!;
-    static UIManager Screens => UIManager.Instance!;
+    private static HUDManager Hud => HUDManager.Instance!;
+    private static UIManager Screens => UIManager.Instance!;
 
     [Scene("look/raid")]
-    static Node Fight() => Open(static () =>
+    private static Node Fight() => Open(static () =>
     {
         Fill(seconds: 276, score: 11, health: 112, weapon: "rifle", rounds: 17);
         Feed(Kind.SupplyDrop, "Supply Drop", "Somebody else saw it too");
         Feed(Kind.CallExtractEnemy, "The_Longest_Name_Yet is calling for Draskel");
         Feed(Kind.AllyDown, "Lin is down!");
-        Hud.AnnouncementDisplayer.KillFeedUI.DisplayFeedInfo(Kind.killed, ["Mara", "Okoro"]);
+        Hud.AnnouncementDisplayer.KillFeedUI.DisplayFeedInfo(Kind.Killed, ["Mara", "Okoro"]);
         Hud.Invoke(Hit, .7f, every: 1);
     });
 
     [Scene("look/lastminute")]
-    static Node LastMinute() => Open(static () =>
+    private static Node LastMinute() => Open(static () =>
     {
         Fill(seconds: 24.9f, score: 15, health: 18, weapon: "laser", rounds: 20);
         Feed(Kind.FalloutINFOUrgent, "Fallout in 30 seconds");
         Hud.AnnouncementDisplayer.ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger);
         Hud.AnnouncementDisplayer.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
         Part<DamageVignetteController>().OnHit(isLow: true);
-        Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active = Hud._highPing.Active = true;
+        Part<FoundInRaidWidgetController>().KeyCardLootedIcon.Active = Hud.HighPing.Active = true;
         foreach (var ring in Scenes.FindAll<LastStandTimerView>())
         {
             ring.Show();
@@ -46,10 +46,10 @@ static class RaidDisplays
     });
 
     [Scene("look/hud-door")]
-    static Node Door() => Open(static () => Hud.Invoke(Hud.DisplayTransition, .9f, every: 2));
+    private static Node Door() => Open(static () => Hud.Invoke(Hud.DisplayTransition, .9f, every: 2));
 
     [Scene("look/match-intro")]
-    static Node MatchIntro() => ClientScreens.Open(static () =>
+    private static Node MatchIntro() => ClientScreens.Open(static () =>
     {
         var facing = new Vector3(0, 180, 0);
         Node first = new() { LocalPosition = new(3.2f, 0, 2), LocalEuler = facing };
@@ -65,18 +65,18 @@ static class RaidDisplays
     });
 
     [Scene("look/success")]
-    static Node Extracted() => Open(static () => Succeed());
+    private static Node Extracted() => Open(static () => Succeed());
 
     /// <summary>The page after "look/success": what the player has carried out.</summary>
     [Scene("look/loot")]
-    static Node Kept() => Open(static () =>
+    private static Node Kept() => Open(static () =>
     {
         var success = Succeed();
-        success.Invoke(() => success._screenLoot.IsHurried = success.screenLevelUP.IsHurried = true, .2f);
+        success.Invoke(() => success.ScreenLoot.IsHurried = success.ScreenLevelUP.IsHurried = true, .2f);
         success.Invoke(success.Continue, .8f);
     });
 
-    static ExploreSuccessPopup Succeed()
+    private static ExploreSuccessPopup Succeed()
     {
         Earn();
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
@@ -87,7 +87,7 @@ static class RaidDisplays
     }
 
     [Scene("look/game-over")]
-    static Node GameOver() => Open(static () =>
+    private static Node GameOver() => Open(static () =>
     {
         Earn();
         PlayerDataManager.Instance!.PlayedFTUE = true;
@@ -98,7 +98,7 @@ static class RaidDisplays
         over.Show();
     });
 
-    static Node Open(Action open) => ClientScreens.Open(() =>
+    private static Node Open(Action open) => ClientScreens.Open(() =>
     {
         Hud.InRaidHUD.Alpha = 1;
         Hud.InLobbyHUD.Alpha = 0;
@@ -106,27 +106,27 @@ static class RaidDisplays
         open();
     }, new Node
     {
-        new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(player),
-        Man(player, LastStandTimerView.BuildBoth()), Man(enemy, HealthDisplayer.BuildAbove(2.2f).Node),
+        new Node("Ground") { new Landscape { Map = "desert" } }, Town.RaidCamera(Player),
+        Man(Player, LastStandTimerView.BuildBoth()), Man(Enemy, HealthDisplayer.BuildAbove(2.2f).Node),
         new Node("Numbers") { new DamageNumbersDisplayer() }, HUDManager.Build(),
     });
 
-    static Node Man(Vector3 at, Node sign) => new("Man")
+    private static Node Man(Vector3 at, Node sign) => new("Man")
     {
         LocalPosition = at, LocalEuler = new(0, 160, 0), Children = { sign },
         Components = { new Renderer { Mesh = Mesh.OfCharacter(new CharacterAppearance()) } },
     };
 
-    static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;
-    static void Feed(Kind kind, params string[] texts) => Hud.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(kind, texts);
+    private static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;
+    private static void Feed(Kind kind, params string[] texts) => Hud.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(kind, texts);
 
-    static void Fill(float seconds, int score, int health, string weapon, int rounds)
+    private static void Fill(float seconds, int score, int health, string weapon, int rounds)
     {
         var mode = GameAssets.Find<PlayData>("mode_resi");
         var config = GameAssets.Find<WeaponConfig>(weapon);
         var steps = mode.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!));
-        Hud._goalDisplay.Begin(mode.scoreMode, mode.GetLimitScore(), steps);
-        Hud._goalDisplay.SetScore(score);
+        Hud.GoalDisplay.Begin(mode.ScoreMode, mode.GetLimitScore(), steps);
+        Hud.GoalDisplay.SetScore(score);
         Part<RaidTimer>().Show(seconds);
         Part<InRaidGoldCounter>().Show(1240);
         Part<InRaidLootCounter>().Show(5);
@@ -142,28 +142,28 @@ static class RaidDisplays
         Part<DashCooldownDisplayer>().Show(charges: 1, fill: .3f);
     }
 
-    static void Hit()
+    private static void Hit()
     {
         var numbers = DamageNumbersDisplayer.Instance!;
-        numbers.DamagerNumberMediumPrefab.Spawn(enemy + new Vector3(-1, 1.5f, 0), 24);
-        numbers.DamagerNumberCriticalPrefab.Spawn(enemy + new Vector3(1.5f, 1.5f, 0), 61);
-        numbers.KillNumberPrefab.Spawn(enemy + new Vector3(0, 1.5f, -3));
-        numbers.DamagerNumberPlayerPrefab.Spawn(player + new Vector3(0, 2.5f, 0), 8);
-        numbers.HintPrefab.Spawn(player + new Vector3(-4, 2.5f, -3), "Dash not ready");
-        Array.Find(Scenes.FindAll<HealthDisplayer>(), bar => !bar._isLocal)!.OnHealthValueChanged(40, 100, 60);
+        numbers.DamagerNumberMediumPrefab.Spawn(Enemy + new Vector3(-1, 1.5f, 0), 24);
+        numbers.DamagerNumberCriticalPrefab.Spawn(Enemy + new Vector3(1.5f, 1.5f, 0), 61);
+        numbers.KillNumberPrefab.Spawn(Enemy + new Vector3(0, 1.5f, -3));
+        numbers.DamagerNumberPlayerPrefab.Spawn(Player + new Vector3(0, 2.5f, 0), 8);
+        numbers.HintPrefab.Spawn(Player + new Vector3(-4, 2.5f, -3), "Dash not ready");
+        Array.Find(Scenes.FindAll<HealthDisplayer>(), bar => !bar.IsLocal)!.OnHealthValueChanged(40, 100, 60);
     }
 
-    static void Earn()
+    private static void Earn()
     {
         foreach (var (type, times) in new[] { (XPType.Kills, 31), (XPType.KillPlayer, 2), (XPType.Container, 8) })
             for (var i = 0; i < times; i++) LevelManager.Instance!.AddXpBonus($"{type}", type);
     }
 
-    static InventoryItem[] Loot() =>
+    private static InventoryItem[] Loot() =>
     [
         Item("smg").Improved().Improved().Improved(), Item("painting"), Item("ring"), Item("grenade"), Item("crown"), Item("bandage", count: 3),
         Item("pills"),
     ];
 
-    static InventoryItem Item(string id, int count = 1) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), count);
+    private static InventoryItem Item(string id, int count = 1) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), count);
 }

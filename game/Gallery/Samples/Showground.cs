@@ -4,10 +4,10 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Starts the real game with a new save, enters a raid, removes everything from it, and plays a script there.</summary>
-sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
+internal sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
 {
     // How many seconds pass until the player has landed and the camera is over him.
-    const float Arriving = 4;
+    private const float Arriving = 4;
 
     /// <summary>Raised when the script has something to show, with a name for the picture.</summary>
     public static Notice<string> Moment { get; } = new();
@@ -33,7 +33,7 @@ sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mo
         Run(Play());
     }
 
-    IEnumerator<Wait> Play()
+    private IEnumerator<Wait> Play()
     {
         yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
         Engine.ClientRandom.Seed(1);

@@ -6,12 +6,12 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows how players tell the local player, his mate, an opponent and an enemy apart, in the open and behind a house.</summary>
-static class Sides
+internal static class Sides
 {
     [Scene("look/sides")]
-    static Node Build() => Of(Play);
+    private static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(TestRaidSetup stage)
+    private static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         // The place behind a house: just north of a long one at the old market, in the desert.
         var (houseX, houseZ) = (-8 - stage.Middle.X, 22.4f - stage.Middle.Z);
@@ -40,13 +40,13 @@ static class Sides
     }
 
     /// <summary>Adds a character in the player's team, which stands still.</summary>
-    public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
+    public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamId);
     public static EntityHandle Rival(TestRaidSetup stage, float x, float z) => Join(stage, x, z, team: 7);
 
-    static EntityHandle Join(TestRaidSetup stage, float x, float z, short team)
+    private static EntityHandle Join(TestRaidSetup stage, float x, float z, short team)
     {
         var character = stage.Put("bot_easy", x, z);
-        Q.FV.Set(character, new PlayerLink { UserID = "Bot", TeamID = team, Character = character });
+        Q.FV.Set(character, new PlayerLink { UserId = "Bot", TeamId = team, Character = character });
         Q.FV.Remove<HFSMAgent>(character);
         return character;
     }

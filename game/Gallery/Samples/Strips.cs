@@ -6,20 +6,20 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Scenes that can only be judged over several seconds. The command "moments NAME FOLDER" saves a series of pictures of each one.</summary>
-static class Strips
+internal static class Strips
 {
     /// <summary>The player is down behind a door, with his mate outside.</summary>
     [Scene("look/rescue")]
-    static Node Rescue() => Of(Fall, mode: "rome");
+    private static Node Rescue() => Of(Fall, mode: "rome");
 
     /// <summary>From the call for the helicopter until it has come.</summary>
     [Scene("look/hold")]
-    static Node Hold() => Of(CallAndWait, mode: "apo");
+    private static Node Hold() => Of(CallAndWait, mode: "apo");
 
-    static IEnumerable<Wait> Fall(TestRaidSetup stage)
+    private static IEnumerable<Wait> Fall(TestRaidSetup stage)
     {
         var mate = GameManager.Instance!.GetPlayerViewsTeam()[0].Entity;
-        var door = TestRaidSetup.All<Door>().Find(static each => !Q.FV.Ref<Door>(each).isInside);
+        var door = TestRaidSetup.All<Door>().Find(static each => !Q.FV.Ref<Door>(each).IsInside);
         foreach (var character in (EntityHandle[])[mate, Q.Me])
             Q.FV.Ref<Transform3D>(character).Position = Q.FV.Ref<Transform3D>(door).Position;
         DoorSystem.Pass(Q.FV, door, Q.Me);
@@ -32,7 +32,7 @@ static class Strips
         }
     }
 
-    static IEnumerable<Wait> CallAndWait(TestRaidSetup stage)
+    private static IEnumerable<Wait> CallAndWait(TestRaidSetup stage)
     {
         var exit = stage.Exit;
         stage.Open(exit);

@@ -6,12 +6,12 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Six characters play the same series of animations, each a little further on: run, aim, reload, throw, be hit, go down, get up, kick.</summary>
-static class Stunts
+internal static class Stunts
 {
-    const int Actors = 6;
-    const float Length = 9;
+    private const int Actors = 6;
+    private const float Length = 9;
 
-    static readonly (float At, Action<Animator> Do)[] story =
+    private static readonly (float At, Action<Animator> Do)[] Story =
     [
         (0, animator => animator.Set("horizontalVelocityMagnitude", 1f)),
         (1.5f, animator => animator.Set("isAiming", true)),
@@ -26,7 +26,7 @@ static class Stunts
     ];
 
     [Scene("look/stunts")]
-    static Node Build()
+    private static Node Build()
     {
         var root = new Node
         {
@@ -45,19 +45,19 @@ static class Stunts
         return root;
     }
 
-    static Node Caption() => new UiRect("Caption", At.Size(160, 32))
+    private static Node Caption() => new UiRect("Caption", At.Size(160, 32))
     {
         LocalPosition = new(0, 0, -1.25f), Components = { new Canvas { World = true, Upright = true }, new Text { Style = Theme.Caption } },
     };
 
     /// <summary>Walks in a circle, looks at the middle of the stage while it aims, and shows what it does in its caption.</summary>
-    sealed class Actor(int number) : IKPass
+    private sealed class Actor(int number) : IKPass
     {
-        const float Radius = .75f;
+        private const float Radius = .75f;
 
-        float time = number * Length / Actors, way = number;
+        private float _time = number * Length / Actors, _way = number;
 
-        Animator Animator => Node.Get<Animator>()!;
+        private Animator Animator => Node.Get<Animator>()!;
 
         protected override void OnCreated()
         {
@@ -67,25 +67,25 @@ static class Stunts
             Node.Add(new Renderer { Mesh = body, Bones = skeleton.Bones });
             skeleton[Part.Weapon].Add(new Node("Weapon") { new Renderer { Mesh = rifle } });
             Animator.Skeleton = skeleton;
-            foreach (var step in story)
-                if (step.At <= time) step.Do(Animator);
+            foreach (var step in Story)
+                if (step.At <= _time) step.Do(Animator);
         }
 
         protected override void OnFrame()
         {
-            var before = time;
-            time = (time + Clock.Delta) % Length;
-            foreach (var (at, act) in story)
-                if (at >= before && at < time || time < before && at < time) act(Animator);
+            var before = _time;
+            _time = (_time + Clock.Delta) % Length;
+            foreach (var (at, act) in Story)
+                if (at >= before && at < _time || _time < before && at < _time) act(Animator);
 
-            way += Speed * Clock.Delta / Radius;
-            var (sin, cos) = MathF.SinCos(way);
+            _way += Speed * Clock.Delta / Radius;
+            var (sin, cos) = MathF.SinCos(_way);
             Node.LocalPosition = new Vector3(sin, 0, cos) * Radius;
-            Node.LocalEuler = new(0, float.RadiansToDegrees(way) + 90, 0);
+            Node.LocalEuler = new(0, float.RadiansToDegrees(_way) + 90, 0);
             Node.Parent!.InChildren<Text>()!.Value = Animator.StateOf(1) is "Reload" or "Throw" ? Animator.StateOf(1) : Animator.StateOf();
         }
 
-        float Speed => Animator.StateOf() switch { "Locomotion" => 3, "Aim" => 1.3f, "Crawl" => .5f, _ => 0 };
+        private float Speed => Animator.StateOf() switch { "Locomotion" => 3, "Aim" => 1.3f, "Crawl" => .5f, _ => 0 };
 
         public override void OnPose(LimbGoals goals)
         {

@@ -5,21 +5,21 @@ using Draskel.Simulation;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>240 things in one grid, more than any screen of the game shows: to measure what they cost.</summary>
-static class Tiles
+internal static class Tiles
 {
-    const int Columns = 20, Rows = 12;
+    private const int Columns = 20, Rows = 12;
 
-    static readonly string[] things =
+    private static readonly string[] Things =
         ["ring", "watch", "grenade", "bandage", "runner", "dasher_boots", "reload_kit", "scouter", "pills", "knife", "smoke", "detonator"];
 
     [Scene("look/tiles")]
-    static Node Build()
+    private static Node Build()
     {
         var grid = new ClientInventory(GameAssets.Rules);
-        grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = Columns, y = Rows });
+        grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { X = Columns, Y = Rows });
         for (var i = 0; i < Columns * Rows; i++)
         {
-            var item = GameAssets.Find<ItemConfig>(things[i * 7 % things.Length]);
+            var item = GameAssets.Find<ItemConfig>(Things[i * 7 % Things.Length]);
             grid.TryAddItem(ItemConfigs.Make(item), out _);
         }
 

@@ -5,10 +5,10 @@ using Draskel.Engine.Figures;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>A small town in the evening sun, with 150 boxes: the scenery of a raid alone.</summary>
-static class Town
+internal static class Town
 {
     [Scene("look/town")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new Node("Ground") { new Landscape { Map = "desert" } },
         RaidCamera(new(4, 0, 4)),
@@ -26,7 +26,7 @@ static class Town
         LocalPosition = at + new Vector3(0, 14.1f, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() },
     };
 
-    static Node Boxes(int count)
+    private static Node Boxes(int count)
     {
         var boxes = new Node("Boxes");
         for (var i = 0; i < count; i++)

@@ -4,10 +4,10 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Lines, trails, lightning and marks on the ground, while two cameras take turns and the picture shakes.</summary>
-static class Traces
+internal static class Traces
 {
     [Scene("look/traces")]
-    static Node Build() => new()
+    private static Node Build() => new()
     {
         new Node { new Camera(), new Director() },
         new Node("High")
@@ -40,10 +40,10 @@ static class Traces
         Mark(new(6, 0, 4), .8f, MarkShape.Square, new(255, 197, 61, 160)),
     };
 
-    static Node Mark(Vector3 at, float size, MarkShape shape, Color color) =>
+    private static Node Mark(Vector3 at, float size, MarkShape shape, Color color) =>
         new("Mark") { LocalPosition = at, LocalScale = new(size), Components = { new GroundMark { Shape = shape, Color = color } } };
 
-    static Node Flying(Vector3 around, Color color, float phase)
+    private static Node Flying(Vector3 around, Color color, float phase)
     {
         var trail = new Trail { Width = .3f, Seconds = .5f };
         trail.Material["_BaseColor"] = color;
@@ -56,7 +56,7 @@ static class Traces
         };
     }
 
-    sealed class Circling(Vector3 around, float phase) : Component
+    private sealed class Circling(Vector3 around, float phase) : Component
     {
         protected override void OnFrame()
         {
@@ -66,7 +66,7 @@ static class Traces
     }
 
     /// <summary>Changes to the other camera every two seconds. In between, it shakes the picture as if something heavy fell.</summary>
-    sealed class Director : Component
+    private sealed class Director : Component
     {
         protected override void OnStarted()
         {
@@ -75,7 +75,7 @@ static class Traces
             Invoke(() => shake.Generate(), 1, every: 2);
         }
 
-        static void Switch()
+        private static void Switch()
         {
             CameraRig.BlendSeconds = .8f;
             foreach (var camera in Scenes.FindAll<VirtualCamera>()) camera.Priority = 10 - camera.Priority;

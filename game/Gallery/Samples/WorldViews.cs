@@ -6,42 +6,42 @@ using static Draskel.Client.Gallery.Samples.Showground;
 namespace Draskel.Client.Gallery.Samples;
 
 /// <summary>Shows the enemies and objects of a raid, as the simulation moves them. The command "moments NAME FOLDER" saves their pictures.</summary>
-static class WorldViews
+internal static class WorldViews
 {
-    static IEnumerable<string> Kinds => EnemyTemplates.Looks
+    private static IEnumerable<string> Kinds => EnemyTemplates.Looks
         .Where(static row => EnemyTemplates.ViewOf(row.Value)?.IsAssignableTo(typeof(GiantView)) == false).Select(static row => row.Key);
 
     [Scene("look/enemies")]
-    static Node Enemies() => Of(static stage => Kinds.SelectMany(kind => Duel(stage, kind)));
+    private static Node Enemies() => Of(static stage => Kinds.SelectMany(kind => Duel(stage, kind)));
 
     [Scene("look/giants")]
-    static Node Giants() => Of(static stage => Giant(stage, "boss_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
+    private static Node Giants() => Of(static stage => Giant(stage, "boss_brute", 3).Concat(Giant(stage, "boss_juggernaut", 5)));
 
     [Scene("look/containers")]
-    static Node Containers() => Of(Boxes);
+    private static Node Containers() => Of(Boxes);
 
     [Scene("look/devices")]
-    static Node Devices() => Of(Machines);
+    private static Node Devices() => Of(Machines);
 
     [Scene("look/areas")]
-    static Node Areas() => Of(Fields);
+    private static Node Areas() => Of(Fields);
 
     [Scene("look/extraction")]
-    static Node Helicopter() => Of(static stage => Exit(stage, stage.Exit).Concat(Board(stage, stage.Exit)));
+    private static Node Helicopter() => Of(static stage => Exit(stage, stage.Exit).Concat(Board(stage, stage.Exit)));
 
     [Scene("look/extraction-missed")]
-    static Node Missed() => Of(static stage => Exit(stage, stage.Exit).Concat(Miss(stage.Exit)));
+    private static Node Missed() => Of(static stage => Exit(stage, stage.Exit).Concat(Miss(stage.Exit)));
 
     [Scene("look/extraction-ropes")]
-    static Node Ropes() => Of(static stage =>
+    private static Node Ropes() => Of(static stage =>
     {
         var exit = stage.Put("extraction_intro", 0, 0);
-        Q.FV.Ref<Extraction>(exit).TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
+        Q.FV.Ref<Extraction>(exit).TeamId = Q.FV.Ref<PlayerLink>(Q.Me).TeamId;
         return Exit(stage, exit).Concat(Board(stage, exit));
     });
 
     /// <summary>An enemy drops in, winds up, is hit and dies.</summary>
-    static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
+    private static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
     {
         stage.Walk(-2, 0);
         var enemy = stage.Put(kind, 3, 1.5f);
@@ -63,14 +63,14 @@ static class WorldViews
         stage.Clear();
     }
 
-    static float WoundUp(EntityHandle enemy) =>
+    private static float WoundUp(EntityHandle enemy) =>
         Q.FV.TryGet(enemy, out WeaponSlot slot)
         && slot.WeaponInventoryItem.Config.Find(Q.FV) is WeaponConfig { Anticipation.Raw: > 0 } weapon
             ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
             : 0;
 
     /// <summary>A giant attacks until it has shown <c>attacks</c> different kinds of attack. Then it is hit and dies.</summary>
-    static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
+    private static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
     {
         var giant = stage.Put(kind, 3, 3);
         var seen = new HashSet<AttackType>();
@@ -83,7 +83,7 @@ static class WorldViews
             while (pending.Count == 0)
             {
                 if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted)
-                    stage.Move(giant, seen.Contains(AttackType.SLAM_ATTACK) ? 6 : 2, seen.Contains(AttackType.SLAM_ATTACK) ? 3.5f : 1.5f);
+                    stage.Move(giant, seen.Contains(AttackType.SlamAttack) ? 6 : 2, seen.Contains(AttackType.SlamAttack) ? 3.5f : 1.5f);
                 stage.Walk(0, 0);
                 var end = Clock.Time + 1;
                 yield return Wait.Until(() => pending.Count > 0 || Clock.Time > end);
@@ -112,7 +112,7 @@ static class WorldViews
         }
     }
 
-    static IEnumerable<Wait> Boxes(TestRaidSetup stage)
+    private static IEnumerable<Wait> Boxes(TestRaidSetup stage)
     {
         EntityHandle[] shared =
             [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
@@ -156,7 +156,7 @@ static class WorldViews
         yield return Show("empty");
     }
 
-    static IEnumerable<Wait> Machines(TestRaidSetup stage)
+    private static IEnumerable<Wait> Machines(TestRaidSetup stage)
     {
         var barrel = stage.Put("barrel", -5, 3);
         var station = stage.Put("station", -2, -1);
@@ -191,10 +191,10 @@ static class WorldViews
     }
 
     /// <summary>Shows companions, fire, smoke, and a shock that stuns enemies.</summary>
-    static IEnumerable<Wait> Fields(TestRaidSetup stage)
+    private static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])
-            MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of(perk) });
+            MultiplayerManager.Send(new CollectPerkScoreStreakCommand { PlayerEntity = Q.Me, PerkScoreStreakRef = AssetGuid.Of(perk) });
         yield return Wait.Seconds(1);
         stage.Walk(0, 2);
         yield return Wait.Seconds(5);
@@ -211,7 +211,7 @@ static class WorldViews
         yield return Show("companions fight");
     }
 
-    static IEnumerable<Wait> Exit(TestRaidSetup stage, EntityHandle exit)
+    private static IEnumerable<Wait> Exit(TestRaidSetup stage, EntityHandle exit)
     {
         var way = Q.FV.Ref<Transform3D>(exit).Position.ToVector() - stage.Middle;
         stage.Walk(way.X - 1, way.Z - 1.5f);
@@ -228,16 +228,16 @@ static class WorldViews
         yield return Show("landed");
     }
 
-    static IEnumerable<Wait> Miss(EntityHandle exit)
+    private static IEnumerable<Wait> Miss(EntityHandle exit)
     {
-        yield return Wait.Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.CLOSED);
+        yield return Wait.Until(() => Q.FV.Ref<Extraction>(exit).State == ExtractionState.Closed);
         yield return Wait.Seconds(3);
         yield return Show("leaving");
         yield return Wait.Seconds(5.5f);
         yield return Show("gone");
     }
 
-    static IEnumerable<Wait> Board(TestRaidSetup stage, EntityHandle exit)
+    private static IEnumerable<Wait> Board(TestRaidSetup stage, EntityHandle exit)
     {
         stage.UseExit(exit);
         foreach (var moment in (string[])["boarding", "climbing", "aboard"])

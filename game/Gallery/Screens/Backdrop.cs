@@ -6,7 +6,7 @@ using Draskel.Engine.Rendering;
 namespace Draskel.Client.Gallery.Screens;
 
 /// <summary>The picture behind the logo while the game loads. The game itself shows a saved copy of it, content/pictures/evening.png.</summary>
-class Backdrop : Scene
+internal class Backdrop : Scene
 {
     public override World OpenWorld(Stage stage, MeshLibrary meshes) => new Waiting(stage, meshes);
 

@@ -10,17 +10,17 @@ namespace Draskel.Client.Gallery.Screens;
 
 /// <summary>A whole map from above, as large as players open it in a raid; menus shrink it. <c>HasMarks</c> adds spawn points, exits, loot and other things
 /// that its designer has placed.</summary>
-sealed class MapCard(string picture) : Scene
+internal sealed class MapCard(string picture) : Scene
 {
-    const float Side = 896, MarkedSide = 1400;
+    private const float Side = 896, MarkedSide = 1400;
 
-    static readonly Color shape = Colors.Hex(0xFF3A2E), spawn = Colors.Hex(0x2FD6B8), exit = Colors.Hex(0x5DF5DA), loot = Colors.Hex(0xFFC53D),
-        device = Colors.Hex(0xFF8A3D), door = Colors.Hex(0x9B6BFF), boss = Colors.Hex(0xE23B2E),
-        story = Colors.Hex(0xFFFFFF);
+    private static readonly Color Shape = Colors.Hex(0xFF3A2E), Spawn = Colors.Hex(0x2FD6B8), Exit = Colors.Hex(0x5DF5DA), Loot = Colors.Hex(0xFFC53D),
+        Device = Colors.Hex(0xFF8A3D), Door = Colors.Hex(0x9B6BFF), Boss = Colors.Hex(0xE23B2E),
+        Story = Colors.Hex(0xFFFFFF);
 
-    static readonly (string Name, Color Color)[] legend =
-        [("Spawn", spawn), ("Exit", exit), ("Loot", loot), ("Device", device), ("Door", door), ("Boss", boss), ("Kept free", shape),
-            ("Of the story", story)];
+    private static readonly (string Name, Color Color)[] Legend =
+        [("Spawn", Spawn), ("Exit", Exit), ("Loot", Loot), ("Device", Device), ("Door", Door), ("Boss", Boss), ("Kept free", Shape),
+            ("Of the story", Story)];
 
     public static bool HasMarks { get; set; }
 
@@ -35,51 +35,51 @@ sealed class MapCard(string picture) : Scene
         }
 
         // Fits the map's longer side into the canvas, since not all maps are square.
-        var (width, depth) = (map.size.X.ToFloat(), map.size.Y.ToFloat());
+        var (width, depth) = (map.Size.X.ToFloat(), map.Size.Y.ToFloat());
         var scale = Canvas.Width / MathF.Max(width, depth);
         paint.Picture(picture, Rect.Around(Canvas.Centre, width * scale, depth * scale));
         if (HasMarks) Mark(paint, map, scale);
     }
 
-    void Mark(Painter paint, MapDefinition map, float scale)
+    private void Mark(Painter paint, MapDefinition map, float scale)
     {
-        foreach (var block in map.blocks) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape);
-        foreach (var block in map.low) Outline(block.x, block.z, block.width, block.depth, block.yaw ?? 0, shape.Fade(.6f));
-        foreach (var house in map.houses) Outline(house.x, house.z, house.width, house.depth, 0, door);
-        foreach (var round in map.rounds) paint.Ring(At(round.x, round.z), round.radius.ToFloat() * scale, 2, shape);
-        foreach (var place in map.exits) Sign(place.X, place.Y, exit, "H", 3);
-        foreach (var place in map.interactables) Sign(place.X, place.Y, device, "", 1);
-        foreach (var thing in map.loot)
+        foreach (var block in map.Blocks) Outline(block.X, block.Z, block.Width, block.Depth, block.Yaw ?? 0, Shape);
+        foreach (var block in map.Low) Outline(block.X, block.Z, block.Width, block.Depth, block.Yaw ?? 0, Shape.Fade(.6f));
+        foreach (var house in map.Houses) Outline(house.X, house.Z, house.Width, house.Depth, 0, Door);
+        foreach (var round in map.Rounds) paint.Ring(At(round.X, round.Z), round.Radius.ToFloat() * scale, 2, Shape);
+        foreach (var place in map.Exits) Sign(place.X, place.Y, Exit, "H", 3);
+        foreach (var place in map.Interactables) Sign(place.X, place.Y, Device, "", 1);
+        foreach (var thing in map.Loot)
         {
-            var name = $"{thing.type} {(int)thing.amount}";
-            paint.Fill(Rect.Around(At(thing.x, thing.z), paint.Width(Theme.Caption, name) + 12, 24), 4, loot);
-            paint.Text(Theme.Caption, name, At(thing.x, thing.z), Theme.Ink, Align.Centre);
+            var name = $"{thing.Type} {(int)thing.Amount}";
+            paint.Fill(Rect.Around(At(thing.X, thing.Z), paint.Width(Theme.Caption, name) + 12, 24), 4, Loot);
+            paint.Text(Theme.Caption, name, At(thing.X, thing.Z), Theme.Ink, Align.Centre);
         }
-        foreach (var place in map.bosses) Sign(place.X, place.Y, boss, "B", 2);
-        for (var i = 0; i < map.spawns.Length; i++) Sign(map.spawns[i].X, map.spawns[i].Y, spawn, $"{i + 1}", 1.5f);
-        foreach (var entity in map.Entities.Where(static entity => entity.Find<Door_Prototype>() != null))
-            if (entity.Find<Transform3D_Prototype>()?.Position is { } place) Sign(place.X, place.Z, door, "", .8f);
+        foreach (var place in map.Bosses) Sign(place.X, place.Y, Boss, "B", 2);
+        for (var i = 0; i < map.Spawns.Length; i++) Sign(map.Spawns[i].X, map.Spawns[i].Y, Spawn, $"{i + 1}", 1.5f);
+        foreach (var entity in map.EntityPrototypes.Where(static entity => entity.Find<DoorPrototype>() != null))
+            if (entity.Find<Transform3DPrototype>()?.Position is { } place) Sign(place.X, place.Z, Door, "", .8f);
 
         // Marks gates, the volumes of triggers, and entities that are on the map from the start. Most maps have none of these.
-        foreach (var gate in map.gates) Outline(gate.at.X, gate.at.Z, gate.size.X, gate.size.Z, 0, story);
-        foreach (var entity in map.entities) Sign(entity.at.X, entity.at.Z, story, "", .5f);
-        foreach (var volume in map.triggers)
+        foreach (var gate in map.Gates) Outline(gate.At.X, gate.At.Z, gate.Size.X, gate.Size.Z, 0, Story);
+        foreach (var entity in map.Entities) Sign(entity.At.X, entity.At.Z, Story, "", .5f);
+        foreach (var volume in map.Triggers)
         {
-            if (volume.radius > 0) paint.Ring(At(volume.at.X, volume.at.Z), volume.radius.ToFloat() * scale, 2, story);
-            else Outline(volume.at.X, volume.at.Z, volume.size.X, volume.size.Z, 0, story);
-            paint.Text(Theme.Caption, volume.name, At(volume.at.X, volume.at.Z), story, Align.Centre);
+            if (volume.Radius > 0) paint.Ring(At(volume.At.X, volume.At.Z), volume.Radius.ToFloat() * scale, 2, Story);
+            else Outline(volume.At.X, volume.At.Z, volume.Size.X, volume.Size.Z, 0, Story);
+            paint.Text(Theme.Caption, volume.Name, At(volume.At.X, volume.At.Z), Story, Align.Centre);
         }
 
         paint.Fill(new Rect(0, MarkedSide - 48, MarkedSide, 48), 0, Theme.Panel);
         var pen = new Vector2(16, MarkedSide - 24);
-        foreach (var (name, color) in legend)
+        foreach (var (name, color) in Legend)
         {
             paint.Disc(pen, 8, color);
             pen.X += 44 + paint.Text(Theme.Caption, name, pen + new Vector2(16, 0), Theme.Text);
         }
 
         Vector2 At(Fixed x, Fixed z) => Canvas.Centre
-            + new Vector2((x - map.center.X).ToFloat(), -(z - map.center.Y).ToFloat()) * scale;
+            + new Vector2((x - map.Center.X).ToFloat(), -(z - map.Center.Y).ToFloat()) * scale;
 
         void Sign(Fixed x, Fixed z, Color color, string text, float radius)
         {

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client.Gallery.Screens;
 
 /// <summary>One item or device as the interface shows it, only larger.</summary>
-sealed class ModelCard(string id) : Scene
+internal sealed class ModelCard(string id) : Scene
 {
     public override Rect Canvas => new(0, 0, 900, 900);
 

@@ -4,12 +4,12 @@ using Draskel.Engine.Shapes;
 namespace Draskel.Client.Gallery.Screens;
 
 /// <summary>Draws 920 tiles and 600 sprites from a single texture, to measure how long even the simplest picture takes.</summary>
-sealed class PlainSprites : Scene
+internal sealed class PlainSprites : Scene
 {
-    const int Columns = 40, Rows = 23, Sprites = 600;
-    const float Side = 48;
+    private const int Columns = 40, Rows = 23, Sprites = 600;
+    private const float Side = 48;
 
-    static readonly string[] Tiles = ["box_small", "box_safe", "box_crate", "barrel"],
+    private static readonly string[] Tiles = ["box_small", "box_safe", "box_crate", "barrel"],
         Items = ["coin", "grenade", "heal_kit", "pistol", "pot"];
 
     public override void Draw(Painter paint, float time)

@@ -12,7 +12,7 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
 }
 
 /// <summary>Assets of this class usually appear in the game only if another asset names them. The tool <c>check</c> lists those that no asset names, except for
-/// those that are marked as <c>Unlisted</c>.</summary>
+/// those that are marked as <c>unlisted</c>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ByNameAttribute : Attribute;
 

@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 
 /// <summary>All designers' data of a game, and the mistakes in it.
 /// <para>Each class of assets says in which folder its files are. A file has the name of its asset; a file that ends in <c>.table.json</c> holds many assets,
-/// each under its name. An asset may begin with <c>"Like": "other"</c> to start with the values of the asset "other". A file that ends in <c>.like.json</c>
+/// each under its name. An asset may begin with <c>"like": "other"</c> to start with the values of the asset "other". A file that ends in <c>.like.json</c>
 /// only serves as such a start. Assets refer to each other by name.</para></summary>
 public sealed class GameContent
 {
@@ -102,11 +102,11 @@ public sealed class GameContent
         return mentions.FindForgotten().Concat(Readable.All.OfType<StateMachine>().SelectMany(mentions.FindUnreached));
     }
 
-    /// <summary>Whether the asset is marked as <c>Unlisted</c>. Designers mark assets that aren't in the game yet, and those that only code names, so that they
+    /// <summary>Whether the asset is marked as <c>unlisted</c>. Designers mark assets that aren't in the game yet, and those that only code names, so that they
     /// aren't reported as forgotten.</summary>
     public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
 
-    /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"Like"</c>). An <c>Unlisted</c> asset always counts as used. If a
+    /// <summary>Whether other data uses the asset, other than as the base of another one (<c>"like"</c>). An <c>unlisted</c> asset always counts as used. If a
     /// file can't be read, all assets count as used, since that file may name them.</summary>
     public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 

@@ -28,7 +28,7 @@ internal sealed class KnownTypes
     }
 
     /// <summary>Whether designers may write a field of this name in an asset of this class.</summary>
-    public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
+    public bool IsField(Type asset, string name) => name is AssetSource.Like or AssetSource.Unlisted
         || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);
 
     /// <summary>The classes that derive from <c>parent</c>, by the names that designers use for them.</summary>
@@ -36,6 +36,6 @@ internal sealed class KnownTypes
     {
         if (_kinds.TryGetValue(parent, out var known)) return known;
         return _kinds[parent] = new(_all.Where(type => type.IsAssignableTo(parent) && !type.IsAbstract && !type.IsGenericTypeDefinition)
-            .Select(type => KeyValuePair.Create(type.Name.Replace("_Prototype", ""), type)));
+            .Select(type => KeyValuePair.Create(type.Name.Replace("Prototype", ""), type)));
     }
 }

@@ -38,20 +38,28 @@ internal sealed class Shape
     /// <summary>Pairs of members that are the minimum and the maximum of the same thing, found by their names.</summary>
     public (Member Least, Member Most)[] Pairs { get; }
 
-    public IEnumerable<string> Names => Members.Select(member => member.Name);
+    /// <summary>The fields as designers write them.</summary>
+    public IEnumerable<string> Names => Members.Select(member => member.Key);
 
     public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
 
-    /// <summary>Whether this is a property that the class computes by itself, so that designers can't write it.</summary>
-    public bool IsDerived(string name) =>
-        _type.GetProperty(name) != null && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
+    /// <summary>Whether a class that has been read so far has a member of this name, and none is called so itself.</summary>
+    public static bool IsMember(string name) => !Known.Keys.Any(type => type.Name == name || type.Name == $"{name}Prototype")
+        && Known.Values.Any(shape => Array.Exists(shape.Members, member => member.Name == name));
 
-    public int IndexOf(string name) => Array.FindIndex(Members, member => member.Name == name);
+    /// <summary>Whether this is a property that the class computes by itself, so that designers can't write it.</summary>
+    public bool IsDerived(string key) =>
+        Array.Exists(_type.GetProperties(), property => FieldNames.KeyOf(property.Name) == key) && !Names.Contains(key, StringComparer.OrdinalIgnoreCase);
+
+    public int IndexOf(string key) => Array.FindIndex(Members, member => member.Key == key);
 
     internal sealed class Member(MemberInfo info, Type type)
     {
         public MemberInfo Info { get; } = info;
         public string Name { get; } = info.Name;
+
+        /// <summary>The name as designers write it.</summary>
+        public string Key { get; } = FieldNames.KeyOf(info.Name);
         public Type Type { get; } = type;
         public bool IsRequired { get; } = info.IsDefined(typeof(RequiredMemberAttribute));
         public bool IsOptional { get; } = Nullable.GetUnderlyingType(type) != null;

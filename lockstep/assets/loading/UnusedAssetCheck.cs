@@ -8,7 +8,7 @@ internal sealed partial class UnusedAssetCheck
 {
     private const string Unlisted = AssetSource.Unlisted;
 
-    /// <summary>Noted in place of a file name when another asset is <c>Like</c> this one. An asset that is only named in this way isn't reported as forgotten,
+    /// <summary>Noted in place of a file name when another asset is <c>like</c> this one. An asset that is only named in this way isn't reported as forgotten,
     /// but <c>IsNamed</c> is false for it.</summary>
     private const string AsBase = "";
 
@@ -95,8 +95,9 @@ internal sealed partial class UnusedAssetCheck
             if (json.CurrentDepth == 1 && json.ValueTextEquals(Unlisted)) _unlisted.Add(by);
 
             // In the client's data, `like` copies the look of another asset. That doesn't bring the other asset into the game, so it doesn't count as a use.
-            if (json.ValueTextEquals("like")) json.Skip();
-            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, AsBase, by);
+            if (!json.ValueTextEquals(AssetSource.Like)) continue;
+            if (by == "") json.Skip();
+            else if (json.Read()) Note(json.GetString()!, AsBase, by);
         }
     }
 

@@ -64,7 +64,7 @@ internal sealed partial class ValueReader
         {
             if (count < members.Length)
             {
-                _path.Add("." + members[count].Name);
+                _path.Add("." + members[count].Key);
                 ReadInto(ref json, record, members[count]);
                 _path.RemoveAt(_path.Count - 1);
             }
@@ -77,7 +77,7 @@ internal sealed partial class ValueReader
         }
 
         if (count > members.Length || members.Skip(count).Any(member => !member.IsOptional))
-            Report(line, Path, $"has {count} values. It has to be [{string.Join(", ", members.Select(member => member.Name))}].");
+            Report(line, Path, $"has {count} values. It has to be [{string.Join(", ", members.Select(member => member.Key))}].");
         return record;
     }
 

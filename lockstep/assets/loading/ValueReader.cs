@@ -9,7 +9,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private readonly List<string> _path = [];
 
-    /// <summary>Where each field of the asset is written: in its own file, or in that of another asset that it is <c>Like</c>.</summary>
+    /// <summary>Where each field of the asset is written: in its own file, or in that of another asset that it is <c>like</c>.</summary>
     private readonly OrderedDictionary<string, Place> _places = [];
 
     /// <summary>Problems in patterns: files <c>NAME.like.json</c>, which only hold values for other assets. Each problem is reported once, with the names of
@@ -21,15 +21,15 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
-    /// <summary>True while the values of another asset are read, because the present asset is <c>Like</c> it. Problems in them aren't reported again: they are
+    /// <summary>True while the values of another asset are read, because the present asset is <c>like</c> it. Problems in them aren't reported again: they are
     /// reported for that other asset.</summary>
     private bool _isReadingBase;
 
-    /// <summary>True: this asset is <c>Like</c> another one, and a mistake was found while the values of that one were read. This asset's own checks don't run
+    /// <summary>True: this asset is <c>like</c> another one, and a mistake was found while the values of that one were read. This asset's own checks don't run
     /// then, since the mistake is in the other one.</summary>
     private bool _isBaseBroken;
 
-    /// <summary>True: the asset begins with <c>Like</c>, so it may already have the values of another asset.</summary>
+    /// <summary>True: the asset begins with <c>like</c>, so it may already have the values of another asset.</summary>
     private bool _hasBase;
 
     public List<ContentProblem> Problems { get; } = [];
@@ -77,7 +77,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                     Add(path, path, ContentProblem.Unforeseen(error));
                 }
 
-                void AddHere(string field, string text) => Add(path == "" ? field : $"{path}.{field}", path, text);
+                void AddHere(string field, string text)
+                {
+                    field = FieldNames.PathOf(part.GetType(), field);
+                    Add(path == "" ? field : $"{path}.{field}", path, FieldNames.InText(text));
+                }
             }
 
             void AddElsewhere(Asset other, string atFault, string field, string text) =>
@@ -108,7 +112,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
 
-    /// <summary>Whether the asset has inherited the faulty value from an asset that it is <c>Like</c>, for which the same problem is reported.</summary>
+    /// <summary>Whether the asset has inherited the faulty value from an asset that it is <c>like</c>, for which the same problem is reported.</summary>
     private bool IsInherited(Finding found) => !found.IsOwn && _findings.Exists(other =>
         found.Bases.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
 
@@ -163,28 +167,28 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
     }
 
-    /// <summary>If the asset begins with <c>"Like": "other"</c>, reads the values of the asset "other" first. False: the asset doesn't begin so, or its class
-    /// has a field <c>Like</c> of its own.</summary>
+    /// <summary>If the asset begins with <c>"like": "other"</c>, reads the values of the asset "other" first. False: the asset doesn't begin so, or its class
+    /// has a field <c>like</c> of its own.</summary>
     private bool ReadBase(Utf8JsonReader json, Asset asset, HashSet<string> bases)
     {
         json.Read();
-        if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals("Like")) return false;
+        if (json.TokenType != JsonTokenType.PropertyName || !json.ValueTextEquals(AssetSource.Like)) return false;
 
-        // Some classes, such as state machines, have a field `Like` of their own, and handle it themselves.
-        if (Shape.Of(asset.GetType()).IndexOf("Like") >= 0) return false;
+        // Some classes, such as state machines, have a field `like` of their own, and handle it themselves.
+        if (Shape.Of(asset.GetType()).IndexOf(AssetSource.Like) >= 0) return false;
 
         json.Read();
         var name = json.TokenType == JsonTokenType.String ? json.GetString()! : "";
         bases.Add(_source.Name);
         if (name != "" && find(name) == null)
         {
-            if (!_isReadingBase) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), "Like"));
+            if (!_isReadingBase) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), AssetSource.Like));
             return true;
         }
 
         if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !bases.Add(name))
         {
-            var text = $"Like has to name another {_source.Type.Name}, which isn't like this one itself.";
+            var text = $"like has to name another {_source.Type.Name}, which isn't like this one itself.";
             if (_isReadingBase && find(asset.Name) is { } first && name == first.Name)
                 Problems.Add(new(first.File, first.LineAt(0), "", text));
             else
@@ -211,13 +215,13 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private void FillRecord(ref Utf8JsonReader json, object record, bool mustBeWhole)
     {
         var shape = Shape.Of(record.GetType());
-        var missing = mustBeWhole ? shape.Members.Where(member => member.IsRequired).Select(member => member.Name).ToHashSet() : [];
+        var missing = mustBeWhole ? shape.Members.Where(member => member.IsRequired).Select(member => member.Key).ToHashSet() : [];
         var line = _source.LineAt(json.TokenStartIndex);
         EachMember(ref json, (ref json, name) =>
         {
             missing.Remove(name);
             if (shape.IndexOf(name) is >= 0 and var index) ReadInto(ref json, record, shape.Members[index]);
-            else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
+            else if (name == AssetSource.Like) Refuse(ref json, "has to stand first in an asset.");
             else if (shape.IsDerived(name))
                 Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
             else
@@ -225,8 +229,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         });
         foreach (var member in shape.Members)
         {
-            if (missing.Contains(member.Name))
-                Report(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
+            if (missing.Contains(member.Key))
+                Report(line, string.Concat(_path.Append("." + member.Key)).TrimStart('.'), "is missing. Add it.");
         }
 
         foreach (var (least, most) in shape.Pairs) CheckPair(line, record, least, most);
@@ -272,8 +276,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
         {
             // A maximum of 0 counts as left out, so it isn't compared: not every minimum needs a maximum.
-            if (high == 0 || MinMaxPair.Refuse(least.Name, low, high) is not { } reason) continue;
-            var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
+            if (high == 0 || MinMaxPair.Refuse(low, most.Key, high) is not { } reason) continue;
+            var place = string.Concat(_path.Append("." + least.Key)).TrimStart('.');
             Report(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
         }
     }
@@ -309,7 +313,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         else Problems.Add(new(_source.File, line, field, text));
     }
 
-    /// <summary>A problem that an asset's own check has found. <c>Bases</c>: the assets that this one is <c>Like</c>, directly or through others.</summary>
+    /// <summary>A problem that an asset's own check has found. <c>Bases</c>: the assets that this one is <c>like</c>, directly or through others.</summary>
     private sealed record Finding(string Asset, HashSet<string> Bases, ContentProblem Problem, bool IsOwn);
 
     /// <summary>The file and line in which a field is written. <c>IsInherited</c>: its value comes from another asset, which is checked by itself.</summary>

@@ -20,7 +20,7 @@ public sealed class ChargeAttack : TimedAttack
         var turnSpeed = RotationSpeed.Resolve(context) * frame.DeltaTime;
         ref var transform = ref frame.Ref<Transform3D>(entity);
         var toTarget = frame.TryGetTarget(entity, out var own, out var target) ? target - own : default;
-        phases.Announce(frame, entity, AttackType.CHARGE_ATTACK);
+        phases.Announce(frame, entity, AttackType.ChargeAttack);
         if (phases.IsAiming) transform.TurnToward(toTarget, turnSpeed);
         if (phases.Begin(AnticipationDuration.Resolve(context))) StartRunning(frame, entity, transform, DamageArea.Resolve(context));
         if (phases.IsUnderWay)
@@ -29,7 +29,7 @@ public sealed class ChargeAttack : TimedAttack
             if (IsWallAhead(frame, entity, transform)) Crash(frame, entity, phases, duration);
         }
 
-        if (phases.End(duration)) frame.Events.EnemyStartedAttackRemission(entity, AttackType.CHARGE_ATTACK);
+        if (phases.End(duration)) frame.Events.EnemyStartedAttackRemission(entity, AttackType.ChargeAttack);
         if (!phases.IsOver) return;
 
         SetSpeed(frame, entity, Fixed.Lerp(TopSpeed, 0, phases.Remission));
@@ -39,7 +39,7 @@ public sealed class ChargeAttack : TimedAttack
 
     private static void StartRunning(Frame frame, EntityHandle entity, in Transform3D transform, AssetGuid damageArea)
     {
-        frame.Events.EnemyStartedAttack(entity, AttackType.CHARGE_ATTACK);
+        frame.Events.EnemyStartedAttack(entity, AttackType.ChargeAttack);
         var area = frame.SpawnFor(entity, damageArea, transform.Position + transform.Forward + transform.Up, FixedQuaternion.Identity);
         frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
     }

@@ -14,19 +14,19 @@ public sealed class JumpAttack : TimedAttack
         var isDog = !frame.Has<Enemy>(entity);
         var duration = Duration.Resolve(context);
         ref var transform = ref frame.Ref<Transform3D>(entity);
-        if (phases.Announce(frame, entity, AttackType.JUMP_ATTACK)) phases.Start = phases.Landing = transform.Position;
+        if (phases.Announce(frame, entity, AttackType.JumpAttack)) phases.Start = phases.Landing = transform.Position;
 
         // An attacker that loses its target leaps to where the target was last.
         if (phases.IsAiming && frame.TryGetTarget(entity, out _, out var target))
             phases.Landing = target + (isDog ? Lead(frame, frame.TargetOf(entity), duration) : default) - (transform.Forward / 2);
-        if (phases.Begin(AnticipationDuration.Resolve(context))) frame.Events.EnemyStartedAttack(entity, AttackType.JUMP_ATTACK);
+        if (phases.Begin(AnticipationDuration.Resolve(context))) frame.Events.EnemyStartedAttack(entity, AttackType.JumpAttack);
         if (phases.IsUnderWay) Fly(ref transform, phases, duration, UpwardFactor.Resolve(context));
 
         if (phases.End(duration))
         {
             var turn = isDog ? FixedQuaternion.LookRotation(transform.Forward) : FixedQuaternion.Identity;
             frame.SpawnFor(entity, DamageArea.Resolve(context), phases.Landing + (transform.Forward / 2), turn);
-            if (isDog) frame.Events.EnemyStartedAttackRemission(entity, AttackType.JUMP_ATTACK);
+            if (isDog) frame.Events.EnemyStartedAttackRemission(entity, AttackType.JumpAttack);
         }
 
         if (phases.IsOver) TurnWhileResting(frame, entity);

@@ -8,7 +8,7 @@ public sealed class SlamAttack : TimedAttack
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
-        phases.Announce(frame, entity, AttackType.SLAM_ATTACK);
+        phases.Announce(frame, entity, AttackType.SlamAttack);
         if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
             frame.SpawnFor(entity, DamageArea.Resolve(context), here.Position, here.Rotation);
         phases.End(Duration.Resolve(context));
@@ -25,7 +25,7 @@ public sealed class SummonAddsAttack : TimedAttack
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
-        phases.Announce(frame, entity, AttackType.SUMMON_ADDS);
+        phases.Announce(frame, entity, AttackType.SummonAdds);
         if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
             Summon(frame, here.Position, context);
         phases.End(Duration.Resolve(context));

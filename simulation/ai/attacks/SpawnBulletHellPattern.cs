@@ -19,12 +19,12 @@ public sealed class SpawnBulletHellPattern : LeafAction
         }
 
         ref var enemy = ref frame.Ref<Enemy>(entity);
-        enemy.CurrentAttackElapsedTime += frame.DeltaTime * pattern.playBackSpeed;
+        enemy.CurrentAttackElapsedTime += frame.DeltaTime * pattern.PlayBackSpeed;
         if (!enemy.CurrentAttackHasStarted)
         {
             enemy.CurrentAttackHasStarted = true;
             enemy.CurrentAttackStepIndex = 0;
-            frame.Events.EnemyStartedAttack(entity, pattern.attackType);
+            frame.Events.EnemyStartedAttack(entity, pattern.AttackType);
         }
 
         var clock = enemy.CurrentAttackElapsedTime;
@@ -32,16 +32,16 @@ public sealed class SpawnBulletHellPattern : LeafAction
         if (!enemy.CurrentAttackRemissionHasStarted)
         {
             var step = enemy.CurrentAttackStepIndex;
-            if (step < pattern.patternSteps.Length && clock >= pattern.GetPatternTimeAtIndex(step))
+            if (step < pattern.PatternSteps.Length && clock >= pattern.GetPatternTimeAtIndex(step))
             {
                 enemy.CurrentAttackStepIndex++;
-                Fire(frame, entity, pattern.patternSteps[step].spawnData, Projectile.Resolve(context), Damage.Resolve(context));
+                Fire(frame, entity, pattern.PatternSteps[step].SpawnData, Projectile.Resolve(context), Damage.Resolve(context));
             }
 
             if (clock >= length) enemy.CurrentAttackRemissionHasStarted = true;
         }
 
-        if (!enemy.CurrentAttackRemissionHasStarted || clock < length + pattern.remissionDelayBounds.Y) return;
+        if (!enemy.CurrentAttackRemissionHasStarted || clock < length + pattern.RemissionDelayBounds.Y) return;
         enemy.CurrentAttackElapsedTime = 0;
         enemy.CurrentAttackHasStarted = enemy.CurrentAttackRemissionHasStarted = false;
         Behaviour.Raise(frame, entity, Over);
@@ -50,17 +50,17 @@ public sealed class SpawnBulletHellPattern : LeafAction
     private static void Fire(Frame frame, EntityHandle entity, BulletHellPatternConfig.SpawnData wave, AssetGuid prototype, int damage)
     {
         if (!frame.TryGet(entity, out Transform3D here)) return;
-        var ahead = Turned(here.Forward, wave.direction.Y);
-        var offset = wave.positionOffset;
+        var ahead = Turned(here.Forward, wave.Direction.Y);
+        var offset = wave.PositionOffset;
         var middle = here.Position + (ahead * offset.Z) + (FixedVector3.Up * offset.Y) + (Turned(ahead, 90) * offset.X);
-        for (var i = 0; i < wave.count; i++)
+        for (var i = 0; i < wave.Count; i++)
         {
-            var direction = Turned(ahead, wave.count == 1 ? 0 : (wave.spread * i / (wave.count - 1)) - (wave.spread / 2));
-            var shot = frame.SpawnAt(prototype, middle + (direction * wave.radius), FixedQuaternion.LookRotation(direction));
+            var direction = Turned(ahead, wave.Count == 1 ? 0 : (wave.Spread * i / (wave.Count - 1)) - (wave.Spread / 2));
+            var shot = frame.SpawnAt(prototype, middle + (direction * wave.Radius), FixedQuaternion.LookRotation(direction));
             if (!frame.Has<Projectile>(shot)) continue;
             ref var projectile = ref frame.Ref<Projectile>(shot);
             projectile.Emitter = entity;
-            projectile.TravelSpeed = wave.speed;
+            projectile.TravelSpeed = wave.Speed;
             projectile.Damage = damage;
         }
     }

@@ -22,9 +22,9 @@ public partial struct Enemy
 
         foreach (var item in items) Give(frame, entity, item);
         if (frame.Ref<Enemy>(entity).Config.Find(frame) is not { } config) return entity;
-        if (config.goldValue > 0 && frame.GameplaySettings is { } settings)
-            Give(frame, entity, InventoryItem.FromConfig(settings.CoinConfig, ItemType.Coin, 0, config.goldValue));
-        if (frame.RNG.Next() <= config.lootRate && frame.TryDrawLoot(out var loot)) Give(frame, entity, loot);
+        if (config.GoldValue > 0 && frame.GameplaySettings is { } settings)
+            Give(frame, entity, InventoryItem.FromConfig(settings.CoinConfig, ItemType.Coin, 0, config.GoldValue));
+        if (frame.RNG.Next() <= config.LootRate && frame.TryDrawLoot(out var loot)) Give(frame, entity, loot);
         return entity;
     }
 
@@ -44,12 +44,12 @@ public partial struct Enemy
             health.IsDead = true;
         }
 
-        frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = entity, delayDestroy = SecondsAfterBurst });
+        frame.Heap.List(frame.Global.ListEnemyDestroy).Add(new EnemyDeath { EntityRef = entity, DelayDestroy = SecondsAfterBurst });
     }
 
     private static void Give(Frame frame, EntityHandle entity, InventoryItem item)
     {
-        item.InstanceID = frame.NextItemId();
+        item.InstanceId = frame.NextItemId();
         frame.Ref<Inventory>(entity).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
     }
 }

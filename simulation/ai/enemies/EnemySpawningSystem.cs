@@ -19,7 +19,7 @@ public sealed class EnemySpawningSystem : TickSystem, ISignalOnPatternSpawn
         FindPlayers(frame, ref players);
         foreach (var container in frame.Each<EnemySpawnerContainer>())
         {
-            foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).spawners))
+            foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).Spawners))
             {
                 if (waiting.Spawned || !IsAnyNear(players, waiting.Position.XOY, frame.RuntimeConfig.MinEnemySpawnDistance)) continue;
                 waiting.Spawned = true;
@@ -75,7 +75,7 @@ public sealed class EnemySpawningSystem : TickSystem, ISignalOnPatternSpawn
         frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
         using var random = frame.DrawApart(RandomStream.Enemy, next.Position.XOY.Number());
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
-        if (next.animated) frame.Events.OnPatternSpawned(enemy);
+        if (next.Animated) frame.Events.OnPatternSpawned(enemy);
     }
 
     /// <summary>Collects the positions of players and bots once, since hundreds of waiting enemies are compared with them.</summary>

@@ -27,15 +27,15 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     public override void BeforeEntities(Frame frame)
     {
         if (!frame.IsVerified) return;
-        var dying = frame.Heap.List(frame.Global.listEnemyDestroy);
+        var dying = frame.Heap.List(frame.Global.ListEnemyDestroy);
         for (var i = dying.Count - 1; i >= 0; i--)
         {
-            dying[i].delayDestroy -= frame.DeltaTime;
-            if (dying[i].delayDestroy > 0) continue;
+            dying[i].DelayDestroy -= frame.DeltaTime;
+            if (dying[i].DelayDestroy > 0) continue;
 
             var enemy = dying[i].EntityRef;
             dying.RemoveAt(i);
-            frame.Heap.List(frame.Global.listKeyEnemyDestroy).Remove(enemy);
+            frame.Heap.List(frame.Global.ListKeyEnemyDestroy).Remove(enemy);
             frame.Destroy(enemy);
         }
     }
@@ -65,11 +65,11 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
         frame.Events.EnemyKilled(character);
         frame.Heap.Dictionary(frame.Global.SleepingEnemies).Remove(character);
 
-        var dead = frame.Heap.List(frame.Global.listKeyEnemyDestroy);
+        var dead = frame.Heap.List(frame.Global.ListKeyEnemyDestroy);
         if (!dead.Contains(character))
         {
             dead.Add(character);
-            frame.Heap.List(frame.Global.listEnemyDestroy).Add(new EnemyDeath { EntityRef = character, delayDestroy = SecondsOnTheGround });
+            frame.Heap.List(frame.Global.ListEnemyDestroy).Add(new EnemyDeath { EntityRef = character, DelayDestroy = SecondsOnTheGround });
         }
 
         // Keeps a swarm drone from exploding when it is shot down.

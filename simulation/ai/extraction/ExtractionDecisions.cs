@@ -10,14 +10,14 @@ public sealed class IsWillingToExtract : Condition
 public sealed class IsThereAnyExtractionWaiting : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.Has<NavMeshPathfinder>(entity) && ExtractionZones.HasOwn(frame, entity, ExtractionState.WAITING, Nearest.Anywhere);
+        frame.Has<NavMeshPathfinder>(entity) && ExtractionZones.HasOwn(frame, entity, ExtractionState.Waiting, Nearest.Anywhere);
 }
 
 /// <summary>The helicopter of the bot's team has landed.</summary>
 public sealed class IsThereAnyExtractionReady : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.Has<NavMeshPathfinder>(entity) && ExtractionZones.HasOwn(frame, entity, ExtractionState.READY, Nearest.Anywhere);
+        frame.Has<NavMeshPathfinder>(entity) && ExtractionZones.HasOwn(frame, entity, ExtractionState.Ready, Nearest.Anywhere);
 }
 
 /// <summary>The helicopter of the bot's team can be called, or that of any team has landed.</summary>
@@ -29,7 +29,7 @@ public sealed class IsThereAnyExtractionWaitingOrReady : Condition
         foreach (var place in frame.Each<Extraction, Transform3D>())
         {
             ref var zone = ref frame.Ref<Extraction>(place);
-            if (zone.State == ExtractionState.READY || (zone.State == ExtractionState.WAITING && zone.TeamID == team)) return true;
+            if (zone.State == ExtractionState.Ready || (zone.State == ExtractionState.Waiting && zone.TeamId == team)) return true;
         }
 
         return false;
@@ -39,11 +39,11 @@ public sealed class IsThereAnyExtractionWaitingOrReady : Condition
 public sealed class IsNextToExtraction : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        ExtractionZones.IsBesideOwn(frame, entity, ExtractionState.WAITING);
+        ExtractionZones.IsBesideOwn(frame, entity, ExtractionState.Waiting);
 }
 
 public sealed class IsNextToHelicopter : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        ExtractionZones.IsBesideOwn(frame, entity, ExtractionState.READY);
+        ExtractionZones.IsBesideOwn(frame, entity, ExtractionState.Ready);
 }

@@ -44,8 +44,8 @@ public sealed class CallHelicopter : LeafAction
         foreach (var place in frame.Each<Extraction, Transform3D>())
         {
             ref var zone = ref frame.Ref<Extraction>(place);
-            if (zone.TeamID != team || zone.State != ExtractionState.WAITING) continue;
-            zone.State = ExtractionState.TRIGGERED;
+            if (zone.TeamId != team || zone.State != ExtractionState.Waiting) continue;
+            zone.State = ExtractionState.Triggered;
             zone.ElapsedTimeSinceTriggered = 0;
             zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
             RaidSpawner.HearNoise(frame, entity, place);
@@ -82,7 +82,7 @@ internal static class ExtractionZones
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
         foreach (var place in frame.Each<Extraction, Transform3D>())
         {
-            if (frame.Ref<Extraction>(place).TeamID == team) return place;
+            if (frame.Ref<Extraction>(place).TeamId == team) return place;
         }
 
         return EntityHandle.None;
@@ -103,7 +103,7 @@ internal static class ExtractionZones
         foreach (var place in frame.Each<Extraction, Transform3D>())
         {
             ref var zone = ref frame.Ref<Extraction>(place);
-            if (zone.TeamID != team || zone.State != state) continue;
+            if (zone.TeamId != team || zone.State != state) continue;
             if (Targeting.IsWithin(frame.Ref<Transform3D>(place).Position, here.Position, reach)) return true;
         }
 

@@ -8,7 +8,7 @@ public sealed class ManageEquipment : LeafAction
         if (!frame.Has<Inventory>(entity) || !frame.TryGet(entity, out PlayerCharacter bot)) return;
 
         var items = frame.Ref<Inventory>(entity).InventoryItems;
-        var stats = bot.UpgradeStats_data;
+        var stats = bot.UpgradeStatsData;
 
         // The loop runs backwards, since an item that the bot puts on leaves the list.
         for (var i = frame.Heap.List(items).Count - 1; i >= 0; i--)
@@ -23,10 +23,10 @@ public sealed class ManageEquipment : LeafAction
                     TryWear<ArmorSlot>(frame, entity, item);
                     break;
                 case QuickActionItemConfig:
-                    TryWearInTwo<QuickActionItemSlot_1, QuickActionItemSlot_2>(frame, entity, item, stats.QuickItemSlotUnlock);
+                    TryWearInTwo<QuickActionItemSlot1, QuickActionItemSlot2>(frame, entity, item, stats.QuickItemSlotUnlock);
                     break;
                 case PassiveItemConfig:
-                    TryWearInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(frame, entity, item, stats.GearSlotUnlock);
+                    TryWearInTwo<PassiveItemSlot1, PassiveItemSlot2>(frame, entity, item, stats.GearSlotUnlock);
                     break;
             }
         }

@@ -52,7 +52,7 @@ public sealed class RotateTowardsTarget : LeafAction
 
     /// <summary>The last digit of a bot's user id. It lets the aims of different bots sway at different moments. 0 for all other agents.</summary>
     private static int NumberOf(Frame frame, EntityHandle entity) =>
-        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserID.Text is [.., >= '0' and <= '9' and var figure]
+        frame.Has<PlayerLink>(entity) && frame.Ref<PlayerLink>(entity).UserId.Text is [.., >= '0' and <= '9' and var figure]
             ? figure - '0'
             : 0;
 }

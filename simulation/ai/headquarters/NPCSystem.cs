@@ -10,9 +10,9 @@ public sealed class NPCSystem : EntitySystem<NPC, Transform3D, NavMeshPathfinder
         foreach (var player in frame.Each<PlayerLink>())
         {
             if (frame.GetPlayerCommand<MoveNPCToPositionCommand>(frame.Ref<PlayerLink>(player).Player) is not { } order) continue;
-            if (!frame.SendTo(order.entity, order.position) || !frame.Has<NPC>(order.entity)) continue;
-            ref var npc = ref frame.Ref<NPC>(order.entity);
-            npc.Destination = order.position;
+            if (!frame.SendTo(order.Entity, order.Position) || !frame.Has<NPC>(order.Entity)) continue;
+            ref var npc = ref frame.Ref<NPC>(order.Entity);
+            npc.Destination = order.Position;
             npc.IsMoving = true;
         }
     }

@@ -6,7 +6,7 @@ internal static class Loot
     private static readonly Fixed FarthestFromGround = Fixed.Ratio(3, 2);
 
     public static bool IsWeapon(Frame frame, EntityHandle pickable) =>
-        frame.Ref<Pickable>(pickable).InventoryItem.Data.Kind == ItemData.WEAPON;
+        frame.Ref<Pickable>(pickable).InventoryItem.Data.Kind == ItemData.WeaponKind;
 
     /// <summary>A coin that can be walked to.</summary>
     public static bool IsCoin(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
@@ -42,14 +42,14 @@ internal static class Loot
     public static bool IsTempting(Frame frame, EntityHandle container, EntityHandle searcher)
     {
         ref var box = ref frame.Ref<Container>(container);
-        if (box.isSolo && box.alreadyOpen) return false;
+        if (box.IsSolo && box.AlreadyOpen) return false;
         var isFree = frame.TryGet(container, out Interactable use) && !frame.Exists(use.User);
         return isFree && IsWorthTheWay(frame, container, searcher);
     }
 
     public static bool IsSupplyDrop(Frame frame, EntityHandle container, EntityHandle searcher) =>
         frame.TryGet(container, out Interactable use)
-        && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.DROP }
+        && use.Config.Find(frame) is ItemContainerInteractableConfig { Type: ItemContainerInteractableConfig.ContainerType.Drop }
         && IsTempting(frame, container, searcher);
 
     /// <summary>Whether the searcher can reach the item and may take it. Without this, a healthy agent would stand for ever on an item that heals, and a bot on

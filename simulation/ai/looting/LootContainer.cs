@@ -31,7 +31,7 @@ public sealed class LootContainer : LeafAction
     private static void Open(Frame frame, EntityHandle entity, EntityHandle container)
     {
         ref var interactable = ref frame.Ref<Interactable>(container);
-        if (frame.Ref<Container>(container).isSolo)
+        if (frame.Ref<Container>(container).IsSolo)
         {
             interactable.Config.Find(frame)?.InteractionAnticipation(frame, entity, container);
             frame.Events.InteractionAnticipationStarted(entity, container);
@@ -43,7 +43,7 @@ public sealed class LootContainer : LeafAction
             interactable.User = entity;
         }
 
-        frame.Ref<Container>(container).alreadyOpen = true;
+        frame.Ref<Container>(container).AlreadyOpen = true;
         frame.Events.ContainerOpened(container);
     }
 

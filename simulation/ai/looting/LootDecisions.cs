@@ -79,7 +79,7 @@ public sealed class HasLoot : Condition
         if (!frame.TryGetPlayerTeam(entity, out var team)) return false;
         foreach (var mate in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(mate).TeamID == team && Loot.HasItems(frame, mate)) return true;
+            if (frame.Ref<PlayerLink>(mate).TeamId == team && Loot.HasItems(frame, mate)) return true;
         }
 
         return false;

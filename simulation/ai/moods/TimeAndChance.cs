@@ -50,10 +50,10 @@ public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 public sealed class DiceRoll : Condition
 {
     /// <summary>The chance at each check. State machines may check in every tick, so less than 1 percent is of use, too.</summary>
-    [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> chancePercentage;
+    [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> ChancePercentage;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.RNG.Next(0, (Fixed)100) <= chancePercentage.Resolve(null);
+        frame.RNG.Next(0, (Fixed)100) <= ChancePercentage.Resolve(null);
 }
 
 public sealed class RandomIntEquals : Condition

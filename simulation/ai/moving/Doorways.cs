@@ -55,8 +55,8 @@ internal static class Doorways
         {
             var door = frame.Ref<Door>(entity);
             var place = frame.Ref<Transform3D>(entity).Position;
-            if (mesh.IslandAt(place) != own || !frame.TryGet(door.doorLink, out Transform3D beyond)) continue;
-            if (!door.isInside && mesh.IslandAt(beyond.Position) != wanted) continue;
+            if (mesh.IslandAt(place) != own || !frame.TryGet(door.DoorLink, out Transform3D beyond)) continue;
+            if (!door.IsInside && mesh.IslandAt(beyond.Position) != wanted) continue;
 
             var way = FixedVector3.Distance(here.Position, place) + FixedVector3.Distance(beyond.Position, point);
             if (way >= least) continue;

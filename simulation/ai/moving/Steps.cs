@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Draskel.Simulation;
 
 /// <summary>Does nothing but count the time, so that the agent looks for a goal as soon as it moves again.</summary>
-public sealed class Idle_Action : LeafAction
+public sealed class IdleAction : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -7,7 +7,7 @@ public sealed class MoveTowardTeamLeader : Pursuit
         goal = default;
         if (!frame.Has<PlayerLink>(entity)) return false;
         var id = Squad.LeaderOf(frame, entity);
-        return frame.Ref<PlayerLink>(entity).UserID != id && TryGetPlace(frame, Squad.Find(frame, id), out goal);
+        return frame.Ref<PlayerLink>(entity).UserId != id && TryGetPlace(frame, Squad.Find(frame, id), out goal);
     }
 }
 

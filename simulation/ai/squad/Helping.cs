@@ -18,7 +18,7 @@ public sealed class StartAssistingAlly : LeafAction
         if (!frame.TryGetPlayerTeam(entity, out var team) || !frame.TryGet(entity, out Transform3D here)) return;
         foreach (var mate in frame.Each<PlayerLink, LastStand, Transform3D, Executable>())
         {
-            if (frame.Ref<PlayerLink>(mate).TeamID != team || !frame.IsDown(mate)) continue;
+            if (frame.Ref<PlayerLink>(mate).TeamId != team || !frame.IsDown(mate)) continue;
             if (frame.Ref<Executable>(mate).IsBeingExecuted) continue;
             if (!Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, here.Position, DistanceThreshold.Resolve(null))) continue;
             frame.Ref<LastStand>(mate).AssistingEntity = entity;
@@ -49,7 +49,7 @@ public sealed class IsThereAnyAllyDown : Condition
         foreach (var mate in frame.Each<PlayerLink, LastStand, Executable>())
         {
             ref var lastStand = ref frame.Ref<LastStand>(mate);
-            if (frame.Ref<PlayerLink>(mate).TeamID != team || !lastStand.IsActive) continue;
+            if (frame.Ref<PlayerLink>(mate).TeamId != team || !lastStand.IsActive) continue;
             if (frame.Ref<Executable>(mate).IsBeingExecuted) continue;
             if (lastStand.AssistingEntity.IsNone || lastStand.AssistingEntity == entity) return true;
         }

@@ -8,7 +8,7 @@ internal static class Squad
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (team.ID == frame.Ref<PlayerLink>(character).TeamID) return team.Members[0];
+            if (team.Id == frame.Ref<PlayerLink>(character).TeamId) return team.Members[0];
         }
 
         return default;
@@ -21,7 +21,7 @@ internal static class Squad
         if (id.ByteCount == 0) return EntityHandle.None;
         foreach (var character in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(character).UserID == id) return character;
+            if (frame.Ref<PlayerLink>(character).UserId == id) return character;
         }
 
         return EntityHandle.None;
@@ -43,7 +43,7 @@ internal static class Squad
         if (!frame.TryGetPlayerTeam(character, out var team)) return EntityHandle.None;
         foreach (var other in frame.Each<PlayerLink, LastStand, Transform3D>())
         {
-            if (frame.Ref<PlayerLink>(other).TeamID == team && frame.Ref<LastStand>(other).IsActive) return other;
+            if (frame.Ref<PlayerLink>(other).TeamId == team && frame.Ref<LastStand>(other).IsActive) return other;
         }
 
         return EntityHandle.None;
@@ -57,6 +57,6 @@ internal static class Squad
     {
         if (frame.Global.Friendly || !frame.IsDown(other)) return false;
         if (!frame.Has<Executable>(other) || frame.Ref<Executable>(other).IsBeingExecuted) return false;
-        return frame.Ref<PlayerLink>(other).TeamID != frame.Ref<PlayerLink>(character).TeamID && frame.AreOnSameGround(other, character);
+        return frame.Ref<PlayerLink>(other).TeamId != frame.Ref<PlayerLink>(character).TeamId && frame.AreOnSameGround(other, character);
     }
 }

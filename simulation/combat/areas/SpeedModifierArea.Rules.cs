@@ -8,7 +8,7 @@ public partial struct SpeedModifierArea
     public void Init(Frame frame)
     {
         ImpactedEntities = frame.Heap.Allocate<EntityHandle>();
-        if (frame.TryGet(Emitter, out PlayerLink link)) TeamID = link.TeamID;
+        if (frame.TryGet(Emitter, out PlayerLink link)) TeamId = link.TeamId;
     }
 
     public readonly void AddImpactedEntity(Frame frame, EntityHandle entity)

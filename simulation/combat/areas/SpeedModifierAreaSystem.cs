@@ -13,7 +13,7 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
         if (!frame.Has<SpeedModifierArea>(thing)) return;
         ref var area = ref frame.Ref<SpeedModifierArea>(thing);
         area.Emitter = owner;
-        if (frame.TryGet(owner, out PlayerLink link)) area.TeamID = link.TeamID;
+        if (frame.TryGet(owner, out PlayerLink link)) area.TeamId = link.TeamId;
     }
 
     public override void Update(
@@ -49,7 +49,7 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
     private static bool Concerns(Frame frame, TriggerContact contact)
     {
         if (!frame.TryGet(contact.Entity, out SpeedModifierArea area) || !frame.Has<SpeedModifier>(contact.Other)) return false;
-        var isMate = frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID;
+        var isMate = frame.TryGet(contact.Other, out PlayerLink link) && link.TeamId == area.TeamId;
         return !isMate && !frame.Spares(area.Emitter, contact.Other);
     }
 }

@@ -32,13 +32,13 @@ internal static class BotLoadout
         Wear<OutfitSlot>(frame, bot, Draw(frame, settings.OutfitConfigs, null));
         Wear<WeaponSlot>(frame, bot, Draw(frame, settings.WeaponConfigs, Bounds(frame, bot, config, Weapon)));
 
-        var unlocked = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.QuickItemSlotUnlock;
+        var unlocked = frame.Ref<PlayerCharacter>(bot).UpgradeStatsData.QuickItemSlotUnlock;
         var quickBounds = Bounds(frame, bot, config, QuickItem);
-        Wear<QuickActionItemSlot_1>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 1);
-        Wear<QuickActionItemSlot_2>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 2);
+        Wear<QuickActionItemSlot1>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 1);
+        Wear<QuickActionItemSlot2>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 2);
 
         var armor = Draw(frame, settings.ArmorItemConfigs, Bounds(frame, bot, config, Armor));
-        bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock;
+        bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStatsData.ArmorSlotUnlock;
         Wear<ArmorSlot>(frame, bot, armor, mayWearArmor, sendEvent: false);
 
         // Armour adds health, and the bot begins with all of it. Dead bots are left alone: all bots are equipped again when another bot joins late.
@@ -78,7 +78,7 @@ internal static class BotLoadout
         where T : unmanaged, IEquipmentSlot<T>
     {
         if (config == null) return;
-        var item = new InventoryItem { Config = config, StackSize = 1, InstanceID = frame.NextItemId() };
+        var item = new InventoryItem { Config = config, StackSize = 1, InstanceId = frame.NextItemId() };
         if (isUnlocked && frame.Has<T>(bot)) frame.Ref<T>(bot).Set(frame, ref item, sendEvent);
     }
 }

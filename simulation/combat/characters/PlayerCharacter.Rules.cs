@@ -25,11 +25,11 @@ public partial struct PlayerCharacter
         }
 
         if (!frame.Has<Inventory>(entity)) return;
-        frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStats_data.PackpackSlotModifier);
-        if (UpgradeStats_data.PocketSlotUnlock == 0 || frame.GameplaySettings is not { } settings) return;
+        frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStatsData.PackpackSlotModifier);
+        if (UpgradeStatsData.PocketSlotUnlock == 0 || frame.GameplaySettings is not { } settings) return;
 
         // A better skill enlarges the existing pocket instead of replacing it, since items may lie in it.
         if (!frame.Has<Inventory>(PocketSlots)) PocketSlots = frame.Create(settings.PocketPrototype.Id);
-        if (frame.Has<Inventory>(PocketSlots)) frame.Ref<Inventory>(PocketSlots).ResizeInventory(UpgradeStats_data.PocketSlotUnlock, 3);
+        if (frame.Has<Inventory>(PocketSlots)) frame.Ref<Inventory>(PocketSlots).ResizeInventory(UpgradeStatsData.PocketSlotUnlock, 3);
     }
 }

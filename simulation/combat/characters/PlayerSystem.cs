@@ -37,7 +37,7 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
         {
             case UpdatePlayerCosmeticsCommand looks when frame.Has<PlayerCharacter>(entity):
                 frame.Ref<PlayerCharacter>(entity).SetLooks(
-                    frame, entity, looks.gender, looks.hideHelmet, looks.skinToneIndex, looks.hairColorIndex, looks.hairStyleIndex);
+                    frame, entity, looks.Gender, looks.HideHelmet, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex);
                 break;
             case PlayerBagOpenedCommand opened when opened.Owner == entity:
                 frame.Signals.OnPlayerBagOpened(entity);
@@ -49,11 +49,11 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
                 break;
             case UpgradeStatsCommand stats when frame.Has<PlayerCharacter>(entity):
                 ref var character = ref frame.Ref<PlayerCharacter>(entity);
-                character.UpgradeStats_data = stats.upgrades;
+                character.UpgradeStatsData = stats.Upgrades;
                 character.ApplyUpgradeSkillTree(frame, entity);
                 break;
-            case ResyncEntityAnimatorTransform resync when SpeaksFor(frame, entity, resync.entity):
-                ExecutionSystem.StepBack(frame, resync.entity, resync.position);
+            case ResyncEntityAnimatorTransform resync when SpeaksFor(frame, entity, resync.Entity):
+                ExecutionSystem.StepBack(frame, resync.Entity, resync.Position);
                 break;
             case CommandPlayerSetImmortal immortal when immortal.Owner == entity && frame.Has<Target>(entity):
                 frame.Ref<Target>(entity).IsActive = !immortal.Immortal;

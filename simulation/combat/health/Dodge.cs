@@ -5,6 +5,6 @@ public partial struct Dodge
     /// <summary>The chance to dodge a hit, in percent, with what the skills add.</summary>
     public readonly Fixed GetCurrentChances(Frame frame, EntityHandle entity) =>
         frame.Has<PlayerCharacter>(entity)
-            ? InitialChances + frame.Ref<PlayerCharacter>(entity).UpgradeStats_data.DodgeChanceModifier.ToInt()
+            ? InitialChances + frame.Ref<PlayerCharacter>(entity).UpgradeStatsData.DodgeChanceModifier.ToInt()
             : InitialChances;
 }

@@ -15,11 +15,11 @@ public partial struct Health
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)
     {
         var max = MaxValue;
-        if (frame.TryGet(entity, out PlayerCharacter character)) max += character.UpgradeStats_data.HealthModifier.ToInt();
+        if (frame.TryGet(entity, out PlayerCharacter character)) max += character.UpgradeStatsData.HealthModifier.ToInt();
         if (frame.Has<ArmorSlot>(entity))
         {
             ref var item = ref frame.Ref<ArmorSlot>(entity).ArmorInventoryItem;
-            if (item.Data.Kind == ItemData.ARMOR && item.Data.Armor.IsInitialized && item.Config.Find(frame) is ArmorConfig armor)
+            if (item.Data.Kind == ItemData.ArmorKind && item.Data.Armor.IsInitialized && item.Config.Find(frame) is ArmorConfig armor)
                 max += armor.GetArmor(item.Data.Armor);
         }
 

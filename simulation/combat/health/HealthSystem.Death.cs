@@ -65,7 +65,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (!frame.Has<DamageOverTime>(character)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(character);
         effects.FireDot = default;
-        frame.Events.DamageOverTimeEnded(Element.FIRE, character);
+        frame.Events.DamageOverTimeEnded(Element.Fire, character);
         EndPoison(frame, character, ref effects);
     }
 
@@ -75,7 +75,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (!frame.Has<PlayerCharacter>(character) || !frame.TryGetPlayerTeam(character, out var team)) return false;
         foreach (var other in frame.Each<PlayerCharacter, PlayerLink>())
         {
-            if (other == character || frame.Ref<PlayerLink>(other).TeamID != team || frame.IsAboard(other)) continue;
+            if (other == character || frame.Ref<PlayerLink>(other).TeamId != team || frame.IsAboard(other)) continue;
             if (!frame.Has<Health>(other) || frame.Ref<Health>(other).CurrentValue >= 1) return true;
         }
 

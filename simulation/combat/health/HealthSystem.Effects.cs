@@ -20,11 +20,11 @@ public sealed partial class HealthSystem :
         ref var effects = ref frame.Ref<DamageOverTime>(target);
         switch (effect.Element)
         {
-            case Element.FIRE: Restart(ref effects.FireDot); break;
-            case Element.ELECTRICITY: Restart(ref effects.ElectricityDot); break;
-            case Element.POISON:
+            case Element.Fire: Restart(ref effects.FireDot); break;
+            case Element.Electricity: Restart(ref effects.ElectricityDot); break;
+            case Element.Poison:
                 var poisons = frame.Heap.List(effects.PoisonDots);
-                if (poisons.Count == 0) frame.Events.DamageOverTimeStarted(Element.POISON, target);
+                if (poisons.Count == 0) frame.Events.DamageOverTimeStarted(Element.Poison, target);
                 if (poisons.Count >= MostPoisons) poisons.RemoveAt(0);
                 poisons.Add(effect);
                 break;
@@ -98,7 +98,7 @@ public sealed partial class HealthSystem :
             if (frame.SecondsSince(poisons[i].StartFrame) > poisons[i].Duration) poisons.RemoveAt(i);
         }
 
-        if (poisons.Count == 0) frame.Events.DamageOverTimeEnded(Element.POISON, entity);
+        if (poisons.Count == 0) frame.Events.DamageOverTimeEnded(Element.Poison, entity);
     }
 
     internal static void EndEffects(Frame frame, EntityHandle entity)
@@ -106,19 +106,19 @@ public sealed partial class HealthSystem :
         if (!frame.Has<DamageOverTime>(entity)) return;
         ref var effects = ref frame.Ref<DamageOverTime>(entity);
         effects.FireDot = default;
-        frame.Events.DamageOverTimeEnded(Element.FIRE, entity);
+        frame.Events.DamageOverTimeEnded(Element.Fire, entity);
         effects.ElectricityDot = default;
-        frame.Events.DamageOverTimeEnded(Element.ELECTRICITY, entity);
+        frame.Events.DamageOverTimeEnded(Element.Electricity, entity);
         EndPoison(frame, entity, ref effects);
     }
 
     private static void EndPoison(Frame frame, EntityHandle entity, ref DamageOverTime effects)
     {
         frame.Heap.List(effects.PoisonDots).Clear();
-        frame.Events.DamageOverTimeEnded(Element.POISON, entity);
+        frame.Events.DamageOverTimeEnded(Element.Poison, entity);
     }
 
-    private static bool IsRunning(in DamageOverTimeInfo effect) => effect.Element != Element.NEUTRAL;
+    private static bool IsRunning(in DamageOverTimeInfo effect) => effect.Element != Element.Neutral;
 
     private static DamageInfo HitOf(in DamageOverTimeInfo effect, int damage) => new()
     {

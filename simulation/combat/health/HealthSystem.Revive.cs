@@ -14,7 +14,7 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
             if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
 
             // Practice targets can be revived in every session. Testers who play alone can revive every character.
-            if (frame.IsForOne || IsPracticeTarget(frame, command.entityRef)) StartReviving(frame, command.entityRef);
+            if (frame.IsForOne || IsPracticeTarget(frame, command.EntityRef)) StartReviving(frame, command.EntityRef);
         }
     }
 

@@ -32,7 +32,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
     {
         if (!frame.IsVerified || !stand.IsActive || !frame.Has<PlayerCharacter>(entity)) return;
         if (stand.IsGettingUp) GetUp(frame, entity, ref stand);
-        else if (!health.IsDead) Bleed(frame, entity, ref stand, ref health, link.TeamID);
+        else if (!health.IsDead) Bleed(frame, entity, ref stand, ref health, link.TeamId);
     }
 
     private static void Bleed(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health, int team)
@@ -76,7 +76,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
         stand.RecoveryTimer += frame.DeltaTime;
         if (!frame.Has<PlayerCharacter>(stand.AssistingEntity)) return;
-        ref var skills = ref frame.Ref<PlayerCharacter>(stand.AssistingEntity).UpgradeStats_data;
+        ref var skills = ref frame.Ref<PlayerCharacter>(stand.AssistingEntity).UpgradeStatsData;
         stand.RecoveryTimer += (-frame.DeltaTime).Percent(skills.ReviveCooldownModifier);
     }
 
@@ -91,7 +91,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         var helper = stand.AssistingEntity;
         if (frame.Has<PlayerCharacter>(helper) && frame.Has<Health>(helper))
         {
-            var thanks = frame.Ref<PlayerCharacter>(helper).UpgradeStats_data.HpGainWhenReviveModifier;
+            var thanks = frame.Ref<PlayerCharacter>(helper).UpgradeStatsData.HpGainWhenReviveModifier;
             if (thanks != 0) frame.Signals.OnHeal(new HealingInfo { Value = thanks.ToInt(), Source = entity, Target = helper });
             frame.Events.RecoverAlly(helper);
         }
@@ -132,7 +132,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
     {
         foreach (var other in frame.Each<PlayerLink>())
         {
-            if (other != downed && frame.Ref<PlayerLink>(other).TeamID == team && LastStand.CanHelp(frame, other)) return true;
+            if (other != downed && frame.Ref<PlayerLink>(other).TeamId == team && LastStand.CanHelp(frame, other)) return true;
         }
 
         return false;

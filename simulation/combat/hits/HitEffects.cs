@@ -9,12 +9,12 @@ public static class HitEffects
         if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
         foreach (ref var modifier in frame.Heap.List(frame.Ref<SpeedModifier>(target).Modifiers))
         {
-            if (modifier.Source == source && modifier.ID == cause) return;
+            if (modifier.Source == source && modifier.Id == cause) return;
         }
 
         frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
         {
-            StartFrame = frame.Clock, Source = source, Target = target, Duration = duration, PercentValueModifier = percent, ID = cause,
+            StartFrame = frame.Clock, Source = source, Target = target, Duration = duration, PercentValueModifier = percent, Id = cause,
         });
     }
 

@@ -15,7 +15,7 @@ public partial struct CustomCharacterController3D
         if (frame.TryGet(entity, out LastStand lastStand) && lastStand.IsActive) return lastStand.MoveSpeed;
 
         var speed = frame.Ref<CharacterController3D>(entity).MaxSpeed;
-        return frame.TryGet(entity, out PlayerCharacter character) ? speed.RaisedBy(character.UpgradeStats_data.SpeedModifier) : speed;
+        return frame.TryGet(entity, out PlayerCharacter character) ? speed.RaisedBy(character.UpgradeStatsData.SpeedModifier) : speed;
     }
 
     /// <summary>The character's greatest speed in this tick, with all that makes it faster or slower.</summary>
@@ -115,12 +115,12 @@ public partial struct CustomCharacterController3D
 
     /// <summary>What a character wears in its two slots for passive items. Null: the slot is empty.</summary>
     internal static (PassiveItemConfig? First, PassiveItemConfig? Second) Passives(Frame frame, EntityHandle entity) => (
-        frame.TryGet(entity, out PassiveItemSlot_1 first) ? first.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null,
-        frame.TryGet(entity, out PassiveItemSlot_2 second) ? second.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null);
+        frame.TryGet(entity, out PassiveItemSlot1 first) ? first.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null,
+        frame.TryGet(entity, out PassiveItemSlot2 second) ? second.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null);
 
     private static bool IsLocked(Frame frame, EntityHandle entity) =>
-        (frame.TryGet(entity, out QuickActionItemSlot_1 first) && Locks(frame, first.QuickActionInventoryItem))
-        || (frame.TryGet(entity, out QuickActionItemSlot_2 second) && Locks(frame, second.QuickActionInventoryItem));
+        (frame.TryGet(entity, out QuickActionItemSlot1 first) && Locks(frame, first.QuickActionInventoryItem))
+        || (frame.TryGet(entity, out QuickActionItemSlot2 second) && Locks(frame, second.QuickActionInventoryItem));
 
     private static bool Locks(Frame frame, InventoryItem item) =>
         item.Config.Find(frame) is QuickActionItemConfig { LockRotationOnUse: true } && item.Data.QuickActionItem.IsInUse;

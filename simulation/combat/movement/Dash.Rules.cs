@@ -30,9 +30,9 @@ public partial struct Dash
     /// <summary>How many seconds it takes until one charge is back, with the character's skills.</summary>
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {
-        if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStats_data.DashCooldownModifier == 0)
+        if (!frame.TryGet(entity, out PlayerCharacter character) || character.UpgradeStatsData.DashCooldownModifier == 0)
             return CooldownDash;
-        var cooldown = CooldownDash.RaisedBy(character.UpgradeStats_data.DashCooldownModifier);
+        var cooldown = CooldownDash.RaisedBy(character.UpgradeStatsData.DashCooldownModifier);
         return cooldown < 0 ? ShortestCooldown : cooldown;
     }
 
@@ -59,7 +59,7 @@ public partial struct Dash
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (frame.TryGet(entity, out PlayerCharacter character)
-            && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
+            && (character.Extracted || !character.UpgradeStatsData.DashAvailable)) return;
 
         // A character on the ground or getting up can't dash: it would only crawl, and lose the charge.
         var isOnHisFeet = !frame.IsDown(entity)

@@ -6,7 +6,7 @@ public partial struct Sprint
     public readonly Fixed GetBonusSpeed(Frame frame, EntityHandle entity)
     {
         var bonus = BonusSpeed;
-        if (frame.TryGet(entity, out PlayerCharacter character)) bonus = bonus.RaisedBy(character.UpgradeStats_data.SpeedModifier);
+        if (frame.TryGet(entity, out PlayerCharacter character)) bonus = bonus.RaisedBy(character.UpgradeStatsData.SpeedModifier);
         var (first, second) = CustomCharacterController3D.Passives(frame, entity);
         return bonus.RaisedBy(first?.BonusSprintSpeedPercentage ?? 0).RaisedBy(second?.BonusSprintSpeedPercentage ?? 0);
     }

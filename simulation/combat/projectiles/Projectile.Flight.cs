@@ -2,17 +2,17 @@ namespace Draskel.Simulation;
 
 public partial struct Projectile
 {
-    /// <summary>Moves the projectile for one tick, which may end it. Projectiles of the type <c>AUTO_GUIDED</c> are moved by other systems.</summary>
+    /// <summary>Moves the projectile for one tick, which may end it. Projectiles of the type <c>AutoGuided</c> are moved by other systems.</summary>
     public void Travel(Frame frame, EntityHandle entity)
     {
         if (!IsInitialized) return;
         ref var transform = ref frame.Ref<Transform3D>(entity);
-        if (ProjectileTravelType == ProjectileTravelType.DIRECTION_BASED)
+        if (ProjectileTravelType == ProjectileTravelType.DirectionBased)
         {
             Steer(frame, transform);
             transform.Position += Velocity * frame.DeltaTime;
         }
-        else if (ProjectileTravelType == ProjectileTravelType.DESTINATION_BASED)
+        else if (ProjectileTravelType == ProjectileTravelType.DestinationBased)
         {
             var progress = GetProgress();
             transform.Position = PlaceAt(progress);
@@ -58,9 +58,9 @@ public partial struct Projectile
     {
         var eased = TravelEase switch
         {
-            TravelEase.EASE_IN => progress * progress,
-            TravelEase.EASE_OUT => (2 - progress) * progress,
-            TravelEase.EASE_IN_OUT => progress * progress * (3 - (2 * progress)),
+            TravelEase.EaseIN => progress * progress,
+            TravelEase.EaseOut => (2 - progress) * progress,
+            TravelEase.EaseInOut => progress * progress * (3 - (2 * progress)),
             _ => progress,
         };
         var place = FixedVector3.Lerp(InitialPosition, Destination, eased);

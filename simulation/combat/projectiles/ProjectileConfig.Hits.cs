@@ -30,7 +30,7 @@ public sealed partial class ProjectileConfig
         // A barrel doesn't burn: it explodes.
         if (!frame.Has<ExplosiveBarrel>(other))
         {
-            if (isDead && Spawns(SubEntitySpawnType.ON_KILL)) SpawnArea(frame, entity, projectile);
+            if (isDead && Spawns(SubEntityMoments.OnKill)) SpawnArea(frame, entity, projectile);
             HurtOverTime(frame, projectile, other);
         }
 
@@ -40,7 +40,7 @@ public sealed partial class ProjectileConfig
         Stun(frame, projectile, other);
         HitEffects.KnockBack(frame, entity, other, projectile.Velocity, projectile.KnockBackForce);
         if (!isDead) HitEffects.KnockDown(frame, entity, other, way, projectile.KnockDownForce, projectile.KnockDownUpwardFactor);
-        if (Spawns(SubEntitySpawnType.ON_HIT)) SpawnOnHit(frame, entity, projectile);
+        if (Spawns(SubEntityMoments.OnHit)) SpawnOnHit(frame, entity, projectile);
     }
 
     /// <summary>Whether the projectile does nothing to the target. A turret without a team hurts only characters of players and bots.</summary>

@@ -5,10 +5,10 @@ public sealed partial class ProjectileConfig
 {
     private static readonly Fixed AboveGround = Fixed.Ratio(1, 100);
 
-    /// <summary>With <c>ON_SPAWN</c>, spawns <c>OnSpawnSubEntityPrefab</c>. Called in the projectile's first tick.</summary>
+    /// <summary>With <c>OnSpawn</c>, spawns <c>OnSpawnSubEntityPrefab</c>. Called in the projectile's first tick.</summary>
     public void OnSpawnAction(Frame frame, EntityHandle entity, ref Projectile projectile)
     {
-        if ((subEntitySpawnType & SubEntitySpawnType.ON_SPAWN) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
+        if ((SubEntitySpawnType & SubEntityMoments.OnSpawn) != 0 && !OnSpawnSubEntityPrefab.Id.IsNone)
         {
             ref var transform = ref frame.Ref<Transform3D>(entity);
             var place = PlaceFor(frame, projectile, transform.Position + (transform.Rotation * OnSpawnSubEntitySpawnOffset));
@@ -43,10 +43,10 @@ public sealed partial class ProjectileConfig
     {
         var isTimeUp = projectile.ShallExpireWithLifeTime && projectile.LifeTime >= projectile.MaxLifeTime;
         var isFarEnough = projectile.ShallExpireWithTraveledDistance && projectile.TraveledDistance >= projectile.Reach;
-        if (Spawns(SubEntitySpawnType.ON_DESTROY)) return true;
-        if (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TIME) && isTimeUp) return true;
-        if (Spawns(SubEntitySpawnType.ON_DESTROY_WITH_DISTANCE) && isFarEnough) return true;
-        return Spawns(SubEntitySpawnType.ON_DESTROY_WITH_TARGET_DEATH)
+        if (Spawns(SubEntityMoments.OnDestroy)) return true;
+        if (Spawns(SubEntityMoments.OnDestroyWithTime) && isTimeUp) return true;
+        if (Spawns(SubEntityMoments.OnDestroyWithDistance) && isFarEnough) return true;
+        return Spawns(SubEntityMoments.OnDestroyWithTargetDeath)
             && frame.TryGet(entity, out EntityMotionReplicator motion) && frame.IsDead(motion.LinkedEntity);
     }
 

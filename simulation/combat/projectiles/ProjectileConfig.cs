@@ -4,24 +4,24 @@ namespace Draskel.Simulation;
 [AssetFolder("projectiles"), ByName]
 public sealed partial class ProjectileConfig : Asset, IChecked
 {
-    /// <summary>When the projectile spawns <c>SubEntityPrefab</c>. With <c>ON_SPAWN</c> it spawns <c>OnSpawnSubEntityPrefab</c> instead.</summary>
+    /// <summary>When the projectile spawns <c>SubEntityPrefab</c>. With <c>OnSpawn</c> it spawns <c>OnSpawnSubEntityPrefab</c> instead.</summary>
     [Flags]
-    public enum SubEntitySpawnType
+    public enum SubEntityMoments
     {
-        NONE = 0,
-        ON_HIT = 1,
-        ON_DESTROY = 2,
-        ON_DESTROY_WITH_TIME = 4,
-        ON_DESTROY_WITH_DISTANCE = 8,
-        ON_DESTROY_WITH_TARGET_DEATH = 16,
-        ON_KILL = 32,
-        ON_SPAWN = 64,
+        None = 0,
+        OnHit = 1,
+        OnDestroy = 2,
+        OnDestroyWithTime = 4,
+        OnDestroyWithDistance = 8,
+        OnDestroyWithTargetDeath = 16,
+        OnKill = 32,
+        OnSpawn = 64,
     }
 
-    public SubEntitySpawnType subEntitySpawnType { get; init; }
+    public SubEntityMoments SubEntitySpawnType { get; init; }
     public AssetRefEntityPrototype SubEntityPrefab { get; init; }
 
-    /// <summary>Spawned with <c>ON_SPAWN</c>, at an offset from the projectile: right, up, forward.</summary>
+    /// <summary>Spawned with <c>OnSpawn</c>, at an offset from the projectile: right, up, forward.</summary>
     public AssetRefEntityPrototype OnSpawnSubEntityPrefab { get; init; }
     public FixedVector3 OnSpawnSubEntitySpawnOffset { get; init; }
 
@@ -33,11 +33,11 @@ public sealed partial class ProjectileConfig : Asset, IChecked
 
     private static void CheckPart(CheckReport report, string field, AssetRefEntityPrototype part)
     {
-        var shot = report.Assets.Find<EntityPrototype>(part.Id)?.Find<Projectile_Prototype>();
-        if (shot is { ProjectileTravelType: ProjectileTravelType.DESTINATION_BASED })
+        var shot = report.Assets.Find<EntityPrototype>(part.Id)?.Find<ProjectilePrototype>();
+        if (shot is { ProjectileTravelType: ProjectileTravelType.DestinationBased })
             report.Problem(
-                field, "flies to a destination, which nobody gives to what comes from a projectile. Use one that is DIRECTION_BASED.");
+                field, "flies to a destination, which nobody gives to what comes from a projectile. Use one that is DirectionBased.");
     }
 
-    private bool Spawns(SubEntitySpawnType when) => (subEntitySpawnType & when) != 0 && !SubEntityPrefab.Id.IsNone;
+    private bool Spawns(SubEntityMoments when) => (SubEntitySpawnType & when) != 0 && !SubEntityPrefab.Id.IsNone;
 }

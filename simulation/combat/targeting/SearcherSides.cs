@@ -31,9 +31,9 @@ internal readonly struct SearcherSides
     /// <summary>Whether <c>other</c> is a character of another team, or an agent that has the searcher or a member of its team as its target.</summary>
     public bool IsHostile(Frame frame, EntityHandle other)
     {
-        if (frame.TryGet(other, out PlayerLink link)) return link.TeamID != _side;
+        if (frame.TryGet(other, out PlayerLink link)) return link.TeamId != _side;
         if (!frame.TryGet(other, out TargetProvider provider)) return false;
         return provider.TargetEntity == _searcher
-            || (frame.TryGet(provider.TargetEntity, out PlayerLink hunted) && hunted.TeamID == _side);
+            || (frame.TryGet(provider.TargetEntity, out PlayerLink hunted) && hunted.TeamId == _side);
     }
 }

@@ -44,8 +44,8 @@ public sealed class HitScanWeaponConfig : InstantWeaponConfig
         {
             Spend(ref weapon);
             var aside = frame.RNG.Next(0, spread);
-            var angle = (EmissionsAngle * i) - (fan / 2) + (weapon.leftRightToggle ? aside : -aside);
-            weapon.leftRightToggle = !weapon.leftRightToggle;
+            var angle = (EmissionsAngle * i) - (fan / 2) + (weapon.LeftRightToggle ? aside : -aside);
+            weapon.LeftRightToggle = !weapon.LeftRightToggle;
             FireRay(frame, owner, weapon, muzzle, Turn(aim, angle).Normalized, ref end);
             frame.Events.WeaponHitScanFired(owner, transform.Position, end);
         }

@@ -18,14 +18,14 @@ public sealed partial class ProjectileWeaponConfig
         if (EmissionsCountPerAction == 1 && EmissionsAngle != 0)
             report.Problem(nameof(EmissionsAngle), "turns a single projectile aside. Write 0.");
 
-        var shot = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)?.Find<Projectile_Prototype>();
+        var shot = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)?.Find<ProjectilePrototype>();
         if (shot == null)
         {
             report.Problem(nameof(ProjectilePrefab), "has to name a prototype with a Projectile.");
             return;
         }
 
-        if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED && shot.TravelSpeed + shot.Acceleration <= 0)
+        if (shot.ProjectileTravelType != ProjectileTravelType.DestinationBased && shot.TravelSpeed + shot.Acceleration <= 0)
             report.ProblemIn(
                 report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!,
                 $"\"{nameof(shot.TravelSpeed)}\"",
@@ -42,17 +42,17 @@ public sealed partial class ProjectileWeaponConfig
         if (IsForEnemies) CheckEnemyShot(report, shot);
     }
 
-    private void CheckEnemyShot(CheckReport report, Projectile_Prototype shot)
+    private void CheckEnemyShot(CheckReport report, ProjectilePrototype shot)
     {
-        var isSeeking = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!.Find<TargetProvider_Prototype>() != null;
+        var isSeeking = report.Assets.Find<EntityPrototype>(ProjectilePrefab.Id)!.Find<TargetProviderPrototype>() != null;
         if (Range > FarthestEnemyShot && !isSeeking)
             report.Problem(
                 nameof(Range),
                 $"is {Range}: players would be shot by enemies whom they don't see. Keep it at {FarthestEnemyShot} or less.");
 
-        if (shot.ProjectileTravelType != ProjectileTravelType.DESTINATION_BASED) return;
+        if (shot.ProjectileTravelType != ProjectileTravelType.DestinationBased) return;
         var blast = report.Assets.Find<ProjectileConfig>(shot.Config.Id)?.SubEntityPrefab.Id ?? default;
-        if (report.Assets.Find<EntityPrototype>(blast)?.Find<DamageArea_Prototype>() is { } area && area.Radius != RadiusOfRing)
+        if (report.Assets.Find<EntityPrototype>(blast)?.Find<DamageAreaPrototype>() is { } area && area.Radius != RadiusOfRing)
             report.Problem(
                 nameof(ProjectilePrefab), $"leaves a blast of radius {area.Radius}, but players are warned by a ring of {RadiusOfRing}.");
     }

@@ -35,9 +35,9 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
         for (var i = 0; i < EmissionsCountPerAction; i++)
         {
             var aside = frame.RNG.Next(0, GetSpread(frame, owner));
-            var direction = Turn(aim, (step * i) - (EmissionsAngle / 2) + (weapon.leftRightToggle ? aside : -aside));
+            var direction = Turn(aim, (step * i) - (EmissionsAngle / 2) + (weapon.LeftRightToggle ? aside : -aside));
             Emit(frame, owner, weapon, transform.Position, muzzle, direction);
-            weapon.leftRightToggle = !weapon.leftRightToggle;
+            weapon.LeftRightToggle = !weapon.LeftRightToggle;
         }
 
         if (ClipSize != -1 && !UseChargedShot) weapon.CurrentAmmo--;
@@ -120,7 +120,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
 
         // The bonus is rounded only once, at the end: rounding earlier could cost a whole point of damage.
         const long hundredPercent = 100L << Fixed.FractionBits;
-        var bonus = damage * frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.WeaponDamageModifier.Raw;
+        var bonus = damage * frame.Ref<PlayerCharacter>(owner).UpgradeStatsData.WeaponDamageModifier.Raw;
         return damage + (int)((bonus / hundredPercent) + (bonus % hundredPercent > 0 ? 1 : 0));
     }
 
@@ -152,7 +152,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
     {
         var up = frame.RNG.Next(-MuzzleEmissionRandomness.Y, MuzzleEmissionRandomness.Y);
         var right = Fixed.Abs(frame.RNG.Next(-MuzzleEmissionRandomness.X, MuzzleEmissionRandomness.X));
-        if (!weapon.leftRightToggle) right = -right;
+        if (!weapon.LeftRightToggle) right = -right;
         if (IsAkimbo) right = Fixed.Sign(right) * MuzzleEmissionRandomness.X;
         return (transform.Right * right) + (transform.Up * up);
     }

@@ -7,7 +7,7 @@ public partial struct Weapon
     {
         var duration = Config.Find(frame)?.ReloadDuration ?? 0;
         if (frame.Has<PlayerCharacter>(Owner))
-            duration += duration.Percent(frame.Ref<PlayerCharacter>(Owner).UpgradeStats_data.ReloadSpeedModifier);
+            duration += duration.Percent(frame.Ref<PlayerCharacter>(Owner).UpgradeStatsData.ReloadSpeedModifier);
 
         var (first, second) = CustomCharacterController3D.Passives(frame, Owner);
         duration -= duration.Percent(first?.BonusReloadSpeedPercentage ?? 0);

@@ -12,7 +12,7 @@ public partial class WeaponConfig
     {
         var spread = Fixed.Lerp(Spread.X, Spread.Y, PartOfFullSpeed(frame, owner));
         if (frame.Has<PlayerCharacter>(owner))
-            spread -= spread.Percent(frame.Ref<PlayerCharacter>(owner).UpgradeStats_data.BulletSpreadModifier);
+            spread -= spread.Percent(frame.Ref<PlayerCharacter>(owner).UpgradeStatsData.BulletSpreadModifier);
         return spread;
     }
 

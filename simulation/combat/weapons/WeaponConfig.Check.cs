@@ -37,7 +37,7 @@ public partial class WeaponConfig
             return;
         }
 
-        var player = report.Assets.Find<EntityPrototype>("player")?.Find<Health_Prototype>();
+        var player = report.Assets.Find<EntityPrototype>("player")?.Find<HealthPrototype>();
         if (player != null && GreatestHit >= player.MaxValue)
             report.Problem(
                 nameof(Damage),

@@ -23,7 +23,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
     public override void Update(Frame frame, EntityHandle entity, ref WeaponSlot slot)
     {
-        if (slot.WeaponInventoryItem.Data.Kind != ItemData.WEAPON) return;
+        if (slot.WeaponInventoryItem.Data.Kind != ItemData.WeaponKind) return;
 
         ref var weapon = ref slot.WeaponInventoryItem.Data.Weapon;
         if (weapon.Config.Find(frame) is not { } config) return;

@@ -19,7 +19,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
                 || !frame.Has<Extraction>(entity)) continue;
 
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (link.TeamID == zone.TeamID && frame.HasFreeHands(player) && zone.Holds(frame, player))
+            if (link.TeamId == zone.TeamId && frame.HasFreeHands(player) && zone.Holds(frame, player))
                 Answer(frame, entity, ref zone, player);
         }
     }
@@ -28,15 +28,15 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     {
         switch (zone.State)
         {
-            case ExtractionState.READY:
+            case ExtractionState.Ready:
                 zone.ElapsedTimeSinceReady += frame.DeltaTime;
                 if (zone.DelayBeforeLeaving > 0 && zone.ElapsedTimeSinceReady >= zone.DelayBeforeLeaving)
                     Close(frame, entity, ref zone, timedOut: true);
                 break;
-            case ExtractionState.TRIGGERED:
+            case ExtractionState.Triggered:
                 zone.ElapsedTimeSinceTriggered += frame.DeltaTime;
                 if (zone.ElapsedTimeSinceTriggered < zone.DelayBeforeReady) break;
-                zone.SetState(frame, entity, ExtractionState.READY);
+                zone.SetState(frame, entity, ExtractionState.Ready);
                 frame.Events.ExtractionReady(entity, zone);
                 break;
         }
@@ -64,20 +64,20 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         foreach (var entity in frame.Each<Extraction>())
         {
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (zone.TeamID == link.TeamID && !IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
+            if (zone.TeamId == link.TeamId && !IsAnybodyLeft(frame, zone.TeamId)) Close(frame, entity, ref zone, timedOut: false);
         }
     }
 
     private static void Answer(Frame frame, EntityHandle entity, ref Extraction zone, EntityHandle character)
     {
-        if (zone.State == ExtractionState.WAITING)
+        if (zone.State == ExtractionState.Waiting)
         {
-            zone.SetState(frame, entity, ExtractionState.TRIGGERED);
+            zone.SetState(frame, entity, ExtractionState.Triggered);
             zone.ElapsedTimeSinceTriggered = 0;
             RaidSpawner.HearNoise(frame, character, entity);
             frame.Events.ExtractionTriggered(entity, character, zone);
         }
-        else if (zone.State == ExtractionState.READY)
+        else if (zone.State == ExtractionState.Ready)
         {
             Board(frame, entity, ref zone, character);
         }
@@ -96,12 +96,12 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         frame.Heap.List(zone.ExtractedPlayers).Add(character);
         frame.Ref<PlayerCharacter>(character).Extracted = true;
         HealthSystem.EndEffects(frame, character);
-        if (!IsAnybodyLeft(frame, zone.TeamID)) Close(frame, entity, ref zone, timedOut: false);
+        if (!IsAnybodyLeft(frame, zone.TeamId)) Close(frame, entity, ref zone, timedOut: false);
     }
 
     private static void Close(Frame frame, EntityHandle entity, ref Extraction zone, bool timedOut)
     {
-        zone.SetState(frame, entity, ExtractionState.CLOSED);
+        zone.SetState(frame, entity, ExtractionState.Closed);
         frame.Events.ExtractionClosed(entity, zone, timedOut);
     }
 
@@ -109,7 +109,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     {
         foreach (var entity in frame.Each<PlayerLink, PlayerCharacter, Health>())
         {
-            if (frame.Ref<PlayerLink>(entity).TeamID != team || frame.Ref<PlayerCharacter>(entity).Extracted) continue;
+            if (frame.Ref<PlayerLink>(entity).TeamId != team || frame.Ref<PlayerCharacter>(entity).Extracted) continue;
 
             // The helicopter waits for a dead character that is about to be revived.
             if (!frame.IsDeadForGood(entity) || Revival.IsAtHand(frame, entity)) return true;
@@ -120,5 +120,5 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     private static bool IsOwnZone(Frame frame, TriggerContact contact) =>
         frame.TryGet(contact.Entity, out Extraction zone) && frame.Has<PlayerCharacter>(contact.Other)
-        && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == zone.TeamID;
+        && frame.TryGet(contact.Other, out PlayerLink link) && link.TeamId == zone.TeamId;
 }

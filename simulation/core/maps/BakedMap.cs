@@ -19,20 +19,20 @@ internal sealed class BakedMap
         _map = map;
         Obstacles =
         [
-            .. map.blocks.Select(block => Block(ObstacleKind.Wall, block)),
-            .. map.rounds.Select(round => Obstacle.Round(new(round.x, round.z), round.radius)),
-            .. map.low.Select(block => Block(ObstacleKind.Low, block)),
-            .. map.houses.Select(house => new Obstacle(ObstacleKind.House, new(house.x, house.z), new(house.width, house.depth))),
+            .. map.Blocks.Select(block => Block(ObstacleKind.Wall, block)),
+            .. map.Rounds.Select(round => Obstacle.Round(new(round.X, round.Z), round.Radius)),
+            .. map.Low.Select(block => Block(ObstacleKind.Low, block)),
+            .. map.Houses.Select(house => new Obstacle(ObstacleKind.House, new(house.X, house.Z), new(house.Width, house.Depth))),
         ];
-        Doors = [.. map.houses.SelectMany(HouseDoor.Of)];
+        Doors = [.. map.Houses.SelectMany(HouseDoor.Of)];
         Colliders =
         [
             .. Obstacles.Where(obstacle => obstacle.Kind != ObstacleKind.House).Select(obstacle => obstacle.Collider),
-            .. map.houses.SelectMany(Walls),
-            .. map.gates.Select(gate => new StaticCollider { Position = gate.at, Extents = gate.size / 2, Layer = Layers.Walls }),
+            .. map.Houses.SelectMany(Walls),
+            .. map.Gates.Select(gate => new StaticCollider { Position = gate.At, Extents = gate.Size / 2, Layer = Layers.Walls }),
             .. FenceAndFloor(),
         ];
-        Entities = [MapItself(), .. Doors.SelectMany(DoorPair), .. map.entities.Select((entity, i) => Placed(entity, i, assets))];
+        Entities = [MapItself(), .. Doors.SelectMany(DoorPair), .. map.Entities.Select((entity, i) => Placed(entity, i, assets))];
         Mesh = BakeGround("Navmesh", []);
     }
 
@@ -44,53 +44,53 @@ internal sealed class BakedMap
     public NavMesh Mesh { get; }
 
     private static Obstacle Block(ObstacleKind kind, MapDefinition.Block block) =>
-        new(kind, new(block.x, block.z), new(block.width, block.depth), block.yaw ?? 0);
+        new(kind, new(block.X, block.Z), new(block.Width, block.Depth), block.Yaw ?? 0);
 
     private static IEnumerable<StaticCollider> Walls(MapDefinition.House house)
     {
-        var x = (house.width - HouseWall) / 2;
-        var z = (house.depth - HouseWall) / 2;
-        var between = house.depth - 2 * HouseWall;
+        var x = (house.Width - HouseWall) / 2;
+        var z = (house.Depth - HouseWall) / 2;
+        var between = house.Depth - 2 * HouseWall;
         foreach (var side in (int[])[1, -1])
         {
-            yield return new Obstacle(ObstacleKind.Wall, new(house.x, house.z + z * side), new(house.width, HouseWall)).Collider;
-            yield return new Obstacle(ObstacleKind.Wall, new(house.x + x * side, house.z), new(HouseWall, between)).Collider;
+            yield return new Obstacle(ObstacleKind.Wall, new(house.X, house.Z + z * side), new(house.Width, HouseWall)).Collider;
+            yield return new Obstacle(ObstacleKind.Wall, new(house.X + x * side, house.Z), new(HouseWall, between)).Collider;
         }
     }
 
     /// <summary>The walls around the map, and the floor.</summary>
     private IEnumerable<StaticCollider> FenceAndFloor()
     {
-        var size = _map.size;
+        var size = _map.Size;
         var whole = size + new FixedVector2(2 * Fence, 2 * Fence);
         foreach (var side in (int[])[1, -1])
         {
             var (x, z) = (side * (size.X + Fence) / 2, side * (size.Y + Fence) / 2);
-            yield return new Obstacle(ObstacleKind.Wall, _map.center + new FixedVector2(0, z), new(whole.X, Fence)).Collider;
-            yield return new Obstacle(ObstacleKind.Wall, _map.center + new FixedVector2(x, 0), new(Fence, size.Y)).Collider;
+            yield return new Obstacle(ObstacleKind.Wall, _map.Center + new FixedVector2(0, z), new(whole.X, Fence)).Collider;
+            yield return new Obstacle(ObstacleKind.Wall, _map.Center + new FixedVector2(x, 0), new(Fence, size.Y)).Collider;
         }
 
         yield return new StaticCollider
         {
-            Position = new(_map.center.X, -1, _map.center.Y), Extents = new(whole.X / 2, 1, whole.Y / 2), Layer = Layers.Floor,
+            Position = new(_map.Center.X, -1, _map.Center.Y), Extents = new(whole.X / 2, 1, whole.Y / 2), Layer = Layers.Floor,
         };
     }
 
     /// <summary>The entity that stands for the map itself. It comes first, and holds the points from which raids are generated.</summary>
-    private EntityPrototype MapItself() => Entity("map", new GameMap_Prototype
+    private EntityPrototype MapItself() => Entity("map", new GameMapPrototype
     {
         MapConfig = new AssetRefMapConfig(AssetGuid.Of("explore")),
         MapSizeType = MapSize.Medium,
-        MapSize = _map.size,
-        MapCenter = _map.center,
-        Layout = new MapLayout_Prototype
+        MapSize = _map.Size,
+        MapCenter = _map.Center,
+        Layout = new MapLayoutPrototype
         {
-            Spawns = [.. _map.spawns.Select(point => point.XOY)],
-            Exits = [.. _map.exits.Select(point => point.XOY)],
-            InteractableSpawn = [.. _map.interactables.Select(point => point.XOY)],
-            ListSpawnLoot = [.. _map.loot.Select(loot => new LootSpawnPoint_Prototype
+            Spawns = [.. _map.Spawns.Select(point => point.XOY)],
+            Exits = [.. _map.Exits.Select(point => point.XOY)],
+            InteractableSpawn = [.. _map.Interactables.Select(point => point.XOY)],
+            ListSpawnLoot = [.. _map.Loot.Select(loot => new LootSpawnPointPrototype
             {
-                Position = new(loot.x, 0, loot.z), Type = loot.type, Weight = (int)loot.amount,
+                Position = new(loot.X, 0, loot.Z), Type = loot.Type, Weight = (int)loot.Amount,
             })],
         },
     });
@@ -99,33 +99,33 @@ internal sealed class BakedMap
     private IEnumerable<EntityPrototype> DoorPair(HouseDoor door, int index)
     {
         var outside = 2 + index * 2;
-        yield return Entity($"door {index} outside", [.. Trigger(door.Outside), new Door_Prototype { doorLink = new(outside + 1) }]);
+        yield return Entity($"door {index} outside", [.. Trigger(door.Outside), new DoorPrototype { DoorLink = new(outside + 1) }]);
         yield return Entity(
-            $"door {index} inside", [.. Trigger(door.Inside), new Door_Prototype { doorLink = new(outside), isInside = true }]);
+            $"door {index} inside", [.. Trigger(door.Inside), new DoorPrototype { DoorLink = new(outside), IsInside = true }]);
 
         static ComponentPrototype[] Trigger(FixedVector2 place) =>
         [
-            new Transform3D_Prototype { Position = place.XOY },
-            new PhysicsCollider3D_Prototype
+            new Transform3DPrototype { Position = place.XOY },
+            new PhysicsCollider3DPrototype
             {
                 IsTrigger = true, Layer = Layers.Triggers,
-                Shape = new Shape3D_Prototype { Type = ColliderShape.Sphere, Radius = HouseDoor.Radius, Offset = new(0, 1, 0) },
+                Shape = new Shape3DPrototype { Type = ColliderShape.Sphere, Radius = HouseDoor.Radius, Offset = new(0, 1, 0) },
             },
         ];
     }
 
     private EntityPrototype Placed(MapDefinition.Entity entity, int index, AssetDatabase assets)
     {
-        var place = new Transform3D_Prototype { Position = entity.at, Rotation = new(0, entity.yaw, 0) };
-        ComponentPrototype[] own = [place, .. entity.set ?? []];
-        var usual = assets.Find<EntityPrototype>(entity.prototype)?.Components ?? [];
+        var place = new Transform3DPrototype { Position = entity.At, Rotation = new(0, entity.Yaw, 0) };
+        ComponentPrototype[] own = [place, .. entity.Set ?? []];
+        var usual = assets.Find<EntityPrototype>(entity.Prototype)?.Components ?? [];
         return Entity($"entity {index}",
             [.. own, .. usual.Where(component => !own.Any(other => other.TypeIndex == component.TypeIndex)).Select(Shown)]);
 
         // Gives the entity the look of its prototype. Looks are found by a prototype's name, and the entities of a map have names of their own.
         ComponentPrototype Shown(ComponentPrototype component) =>
-            component is View_Prototype { Template.IsNone: true }
-                ? new View_Prototype { Template = AssetGuid.Of(entity.prototype) }
+            component is ViewPrototype { Template.IsNone: true }
+                ? new ViewPrototype { Template = AssetGuid.Of(entity.Prototype) }
                 : component;
     }
 
@@ -136,14 +136,14 @@ internal sealed class BakedMap
     public NavMesh BakeGround(string name, IEnumerable<Outline> more)
     {
         var baker = new NavMeshBaker();
-        baker.AddGround(Outline.Box(_map.center, _map.size - new FixedVector2(2 * Body, 2 * Body), 0));
+        baker.AddGround(Outline.Box(_map.Center, _map.Size - new FixedVector2(2 * Body, 2 * Body), 0));
         foreach (var obstacle in Obstacles) baker.AddObstacle(obstacle.Outline(Body));
 
         foreach (var outline in more) baker.AddObstacle(outline);
-        foreach (var house in _map.houses)
+        foreach (var house in _map.Houses)
         {
             var walls = 2 * (HouseWall + Body);
-            baker.AddGround(Outline.Box(new(house.x, house.z), new(house.width - walls, house.depth - walls), 0), HouseRegion);
+            baker.AddGround(Outline.Box(new(house.X, house.Z), new(house.Width - walls, house.Depth - walls), 0), HouseRegion);
         }
 
         // Agents keep away from doors, which take along characters that walk into them. Bots that want to go through stop beside the door, and `Doorways` moves

@@ -34,12 +34,12 @@ public static class ExtenderCollision
     public static bool IsCollide(
         FixedVector3 posCollider1, in ColliderAvoidanceGenerate collider1,
         FixedVector3 posCollider2, in ColliderAvoidanceGenerate collider2) =>
-        (collider1.shapeType, collider2.shapeType) switch
+        (collider1.ShapeType, collider2.ShapeType) switch
         {
             (ShapeType.Sphere, ShapeType.Sphere) =>
-                collider1.sphereRadius + collider2.sphereRadius >= FixedVector3.Distance(posCollider1, posCollider2),
-            (ShapeType.Sphere, ShapeType.Box) => IsNear(posCollider1, collider1.sphereRadius, posCollider2, collider2),
-            (ShapeType.Box, ShapeType.Sphere) => IsNear(posCollider2, collider2.sphereRadius, posCollider1, collider1),
+                collider1.SphereRadius + collider2.SphereRadius >= FixedVector3.Distance(posCollider1, posCollider2),
+            (ShapeType.Sphere, ShapeType.Box) => IsNear(posCollider1, collider1.SphereRadius, posCollider2, collider2),
+            (ShapeType.Box, ShapeType.Sphere) => IsNear(posCollider2, collider2.SphereRadius, posCollider1, collider1),
             (ShapeType.Box, ShapeType.Box) => CheckCollision(CubeOf(posCollider1, collider1), CubeOf(posCollider2, collider2)),
             _ => false,
         };
@@ -100,13 +100,13 @@ public static class ExtenderCollision
     }
 
     private static bool IsNear(FixedVector3 ball, Fixed radius, FixedVector3 at, in ColliderAvoidanceGenerate box) =>
-        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.boxExtends, box.offSetRotation));
+        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.BoxExtends, box.OffSetRotation));
 
     private static OrientedBox CubeOf(FixedVector3 at, in ColliderAvoidanceGenerate box)
     {
         var cube = new OrientedBox(at);
-        cube.SetAxes(box.offSetRotation);
-        cube.SetVertices(box.boxExtends);
+        cube.SetAxes(box.OffSetRotation);
+        cube.SetVertices(box.BoxExtends);
         return cube;
     }
 }

@@ -10,7 +10,7 @@ internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Ins
     private const int StepOut = 1;
     private static readonly Fixed StepIn = Fixed.Ratio(14, 10);
 
-    public static IEnumerable<HouseDoor> Of(MapDefinition.House house) => house.doors.Select(side =>
+    public static IEnumerable<HouseDoor> Of(MapDefinition.House house) => house.Doors.Select(side =>
     {
         var way = side switch
         {
@@ -19,8 +19,8 @@ internal readonly record struct HouseDoor(FixedVector2 Outside, FixedVector2 Ins
             'E' => new FixedVector2(1, 0),
             _ => new FixedVector2(-1, 0),
         };
-        var toWall = way.X == 0 ? house.depth / 2 : house.width / 2;
-        var centre = new FixedVector2(house.x, house.z);
+        var toWall = way.X == 0 ? house.Depth / 2 : house.Width / 2;
+        var centre = new FixedVector2(house.X, house.Z);
         return new HouseDoor(centre + way * (toWall + StepOut), centre + way * (toWall - StepIn));
     });
 }

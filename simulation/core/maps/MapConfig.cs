@@ -8,9 +8,9 @@ public class MapConfig : Asset
 
     public void SpawnMap(Frame frame, ReadOnlySpan<FixedVector3> exitPoints, ReadOnlySpan<FixedVector3> spawnPoints)
     {
-        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        var spawns = frame.Heap.List(frame.Global.ListSpawns);
         foreach (var point in spawnPoints) spawns.Add(point);
-        var exits = frame.Heap.List(frame.Global.listExits);
+        var exits = frame.Heap.List(frame.Global.ListExits);
         foreach (var point in exitPoints) exits.Add(point);
     }
 
@@ -31,8 +31,8 @@ public class MapConfig : Asset
 
             if (!frame.Has<Container>(container)) continue;
             ref var box = ref frame.Ref<Container>(container);
-            if (info.IsSolo) box.isSolo = true;
-            if (info.Items is [var first, ..]) box.kind = first.Type;
+            if (info.IsSolo) box.IsSolo = true;
+            if (info.Items is [var first, ..]) box.Kind = first.Type;
         }
 
         // An item that didn't fit into its own container goes into another new one that several players can open. If none has room, the item is left out.
@@ -54,7 +54,7 @@ public class MapConfig : Asset
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
         if (!frame.Has<EnemySpawnerContainer>(map)) frame.Set(map, default(EnemySpawnerContainer));
 
-        var spawners = frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners);
+        var spawners = frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).Spawners);
         foreach (var kind in data)
         {
             var prototype = frame.FindAsset<EntityPrototype>(kind.Data);
@@ -62,7 +62,7 @@ public class MapConfig : Asset
             foreach (var position in kind.Positions)
             {
                 if (prototype != null && mesh.Contains(position))
-                    spawners.Add(new EnemySpawningData { animated = animated, EnemyPrototype = prototype, Position = position.XZ });
+                    spawners.Add(new EnemySpawningData { Animated = animated, EnemyPrototype = prototype, Position = position.XZ });
             }
         }
     }
@@ -91,7 +91,7 @@ public class MapConfig : Asset
         if (frame.Has<Extraction>(exit))
         {
             ref var zone = ref frame.Ref<Extraction>(exit);
-            zone.TeamID = (short)team;
+            zone.TeamId = (short)team;
             zone.SetState(frame, exit, state);
         }
 
@@ -102,7 +102,7 @@ public class MapConfig : Asset
     /// <summary>Places each team at a spawn point of its own, its members side by side, and creates its way out at the nearest exit.</summary>
     public void PlacePlayersAndExits(Frame frame)
     {
-        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        var spawns = frame.Heap.List(frame.Global.ListSpawns);
         if (spawns.Count == 0)
         {
             frame.Context.Log.Error("The raid has no spawn points: everybody stays where he is.");
@@ -115,8 +115,8 @@ public class MapConfig : Asset
         foreach (var player in frame.Each<PlayerLink>()) players.Add(frame.Ref<PlayerLink>(player));
         int[] teams =
         [
-            .. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal)
-                .Select(static player => (int)player.TeamID)
+            .. players.OrderBy(static player => player.UserId.ToString(), StringComparer.Ordinal)
+                .Select(static player => (int)player.TeamId)
                 .Distinct(),
         ];
 
@@ -129,7 +129,7 @@ public class MapConfig : Asset
     {
         foreach (var player in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(player).TeamID != team) continue;
+            if (frame.Ref<PlayerLink>(player).TeamId != team) continue;
             PlacePlayer(frame, player, place);
             place += FixedVector3.Right;
         }
@@ -139,7 +139,7 @@ public class MapConfig : Asset
     {
         var place = from;
         var least = Fixed.MaxValue;
-        foreach (var exit in frame.Heap.List(frame.Global.listExits))
+        foreach (var exit in frame.Heap.List(frame.Global.ListExits))
         {
             var distance = FixedVector3.Distance(exit, from);
             if (distance >= least) continue;
@@ -155,8 +155,8 @@ public class MapConfig : Asset
         // The exit is open from the start in raids without scores, and for a player who joins late if his team has already earned it. In a deathmatch it stays
         // hidden.
         var isOpen = frame.RuntimeConfig is { ScoreMode: ScoreMode.None, GameMode: not GameMode.Deathmatch }
-            || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
-        SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
+            || ScoreSystem.CountRewards<ScoreStreakConfigExtract>(frame, team) > 0;
+        SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.Waiting : ExtractionState.Hidden);
     }
 
     internal static void PlacePlayer(Frame frame, EntityHandle player, FixedVector3 position)
@@ -181,7 +181,7 @@ public class MapConfig : Asset
 
     private static FixedVector3? FreestSpawn(Frame frame)
     {
-        var spawns = frame.Heap.List(frame.Global.listSpawns);
+        var spawns = frame.Heap.List(frame.Global.ListSpawns);
         if (spawns.Count == 0) return null;
 
         var freest = spawns[0];

@@ -7,38 +7,38 @@ public sealed partial class MapDefinition : MapAsset, IChecked
 {
     private BakedMap? _baked;
 
-    public required FixedVector2 size;
+    public required FixedVector2 Size;
 
     /// <summary>The map's centre.</summary>
-    public FixedVector2 center;
-    public required string biome;
-    public Place[] places = [];
+    public FixedVector2 Center;
+    public required string Biome;
+    public Place[] Places = [];
 
-    public Block[] blocks = [];
-    public Round[] rounds = [];
+    public Block[] Blocks = [];
+    public Round[] Rounds = [];
 
     /// <summary>Walls that stop feet, but neither bullets nor sight.</summary>
-    public Block[] low = [];
-    public House[] houses = [];
-    public Box[] gates = [];
+    public Block[] Low = [];
+    public House[] Houses = [];
+    public Box[] Gates = [];
 
-    public FixedVector2[] spawns = [];
-    public FixedVector2[] exits = [];
-    public Loot[] loot = [];
+    public FixedVector2[] Spawns = [];
+    public FixedVector2[] Exits = [];
+    public LootSpot[] Loot = [];
 
     /// <summary>Where gold pots and devices can stand. A raid uses some of these points: the first of them for pots, and the last ones for devices.</summary>
-    public FixedVector2[] interactables = [];
-    public FixedVector2[] bosses = [];
-    public Entity[] entities = [];
+    public FixedVector2[] Interactables = [];
+    public FixedVector2[] Bosses = [];
+    public Entity[] Entities = [];
 
     // Triggers, points, cameras and props are for the client's scene. The raid's rules don't use them.
-    public Volume[] triggers = [];
-    public Point[] points = [];
-    public Point[] cameras = [];
-    public Prop[] props = [];
+    public Volume[] Triggers = [];
+    public Point[] Points = [];
+    public Point[] Cameras = [];
+    public Prop[] Props = [];
 
     public override string SceneName => Name;
-    public override EntityPrototype[] Entities => Baked.Entities;
+    public override EntityPrototype[] EntityPrototypes => Baked.Entities;
     public override StaticCollider[] StaticColliders => Baked.Colliders;
     public override NavMesh[] NavMeshes => [Baked.Mesh];
 
@@ -50,9 +50,9 @@ public sealed partial class MapDefinition : MapAsset, IChecked
     /// <summary>Whether players can get from a spawn point to an exit without crossing the place.</summary>
     public bool CanBePassed(Volume place)
     {
-        var outline = place.radius > 0 ? Outline.Around(place.at.XZ, place.radius) : Outline.Box(place.at.XZ, place.size.XZ, 0);
-        var rest = BakeGround(place.name, [outline]);
-        return spawns.Any(spawn => exits.Any(exit => rest.IslandAt(spawn.XOY) == rest.IslandAt(exit.XOY)));
+        var outline = place.Radius > 0 ? Outline.Around(place.At.XZ, place.Radius) : Outline.Box(place.At.XZ, place.Size.XZ, 0);
+        var rest = BakeGround(place.Name, [outline]);
+        return Spawns.Any(spawn => Exits.Any(exit => rest.IslandAt(spawn.XOY) == rest.IslandAt(exit.XOY)));
     }
 
     public void Check(CheckReport report)

@@ -18,8 +18,8 @@ internal static class MapLimits
     /// <summary>The fields that are wrong, and why. Empty for a map that can be baked.</summary>
     public static IReadOnlyList<(string Field, string Text)> ProblemsOf(MapDefinition map)
     {
-        if (!IsNear(new(nameof(map.size), map.center, map.size, SmallestMap)))
-            return [(nameof(map.size), $"has to be {MapRules.Short(SmallestMap)} or more, within {Farthest} units of the origin.")];
+        if (!IsNear(new(nameof(map.Size), map.Center, map.Size, SmallestMap)))
+            return [(nameof(map.Size), $"has to be {MapRules.Short(SmallestMap)} or more, within {Farthest} units of the origin.")];
 
         var tooLong = Lists(map).Where(list => list.Count > MostEntries).ToArray();
         if (tooLong.Length > 0) return [.. tooLong.Select(list => (list.Field, $"has {list.Count} entries. Keep it to {MostEntries}."))];
@@ -37,27 +37,27 @@ internal static class MapLimits
         }
 
         if (parts.Length > MostObstacles)
-            return [(nameof(map.blocks), $"and the other obstacles are {parts.Length}. Keep them to {MostObstacles}.")];
+            return [(nameof(map.Blocks), $"and the other obstacles are {parts.Length}. Keep them to {MostObstacles}.")];
         return parts.Select((part, i) => parts.Take(i).Count(part.MayMeet)).Sum() > MostMeetings
-            ? [(nameof(map.blocks), "and the other obstacles cross too often. Move them apart.")]
+            ? [(nameof(map.Blocks), "and the other obstacles cross too often. Move them apart.")]
             : [];
     }
 
     private static IEnumerable<(string Field, int Count)> Lists(MapDefinition map) =>
     [
-        (nameof(map.blocks), map.blocks.Length), (nameof(map.rounds), map.rounds.Length), (nameof(map.low), map.low.Length),
-        (nameof(map.houses), map.houses.Length), (nameof(map.gates), map.gates.Length), (nameof(map.spawns), map.spawns.Length),
-        (nameof(map.exits), map.exits.Length), (nameof(map.loot), map.loot.Length), (nameof(map.bosses), map.bosses.Length),
-        (nameof(map.interactables), map.interactables.Length), (nameof(map.entities), map.entities.Length),
+        (nameof(map.Blocks), map.Blocks.Length), (nameof(map.Rounds), map.Rounds.Length), (nameof(map.Low), map.Low.Length),
+        (nameof(map.Houses), map.Houses.Length), (nameof(map.Gates), map.Gates.Length), (nameof(map.Spawns), map.Spawns.Length),
+        (nameof(map.Exits), map.Exits.Length), (nameof(map.Loot), map.Loot.Length), (nameof(map.Bosses), map.Bosses.Length),
+        (nameof(map.Interactables), map.Interactables.Length), (nameof(map.Entities), map.Entities.Length),
     ];
 
     private static IEnumerable<Part> Parts(MapDefinition map) =>
     [
-        .. map.blocks.Select(block => new Part(nameof(map.blocks), new(block.x, block.z), new(block.width, block.depth), Thinnest)),
-        .. map.low.Select(block => new Part(nameof(map.low), new(block.x, block.z), new(block.width, block.depth), Thinnest)),
-        .. map.rounds.Select(round => new Part(nameof(map.rounds), new(round.x, round.z), new(round.radius, round.radius), Thinnest)),
-        .. map.houses.Select(house => new Part(nameof(map.houses), new(house.x, house.z), new(house.width, house.depth), SmallestHouse)),
-        .. map.gates.Select(gate => new Part(nameof(map.gates), gate.at.XZ, gate.size.XZ, Thinnest)),
+        .. map.Blocks.Select(block => new Part(nameof(map.Blocks), new(block.X, block.Z), new(block.Width, block.Depth), Thinnest)),
+        .. map.Low.Select(block => new Part(nameof(map.Low), new(block.X, block.Z), new(block.Width, block.Depth), Thinnest)),
+        .. map.Rounds.Select(round => new Part(nameof(map.Rounds), new(round.X, round.Z), new(round.Radius, round.Radius), Thinnest)),
+        .. map.Houses.Select(house => new Part(nameof(map.Houses), new(house.X, house.Z), new(house.Width, house.Depth), SmallestHouse)),
+        .. map.Gates.Select(gate => new Part(nameof(map.Gates), gate.At.XZ, gate.Size.XZ, Thinnest)),
     ];
 
     /// <summary>Checks each number by itself first: the sum of two huge ones may overflow and be small.</summary>

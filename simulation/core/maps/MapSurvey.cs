@@ -17,7 +17,7 @@ public sealed class MapSurvey
     public MapSurvey(MapDefinition map)
     {
         (_map, _baked) = (map, map.Baked);
-        Landings = [.. map.spawns.Select(Measure)];
+        Landings = [.. map.Spawns.Select(Measure)];
         CheckFairness("the exit", landing => landing.ToExit);
         CheckFairness("good loot", landing => landing.ToLoot);
         CheckFairness("the boss", landing => landing.ToBoss);
@@ -38,14 +38,14 @@ public sealed class MapSurvey
 
     private SpawnDistances Measure(FixedVector2 spawn)
     {
-        var loot = _map.loot.Where(loot => loot.type == LootPointType.Safe || loot.amount > LootAmount.Medium)
-            .Select(loot => WalkTo(spawn, new(loot.x, loot.z))).Order().Take(4);
+        var loot = _map.Loot.Where(loot => loot.Type == LootPointType.Safe || loot.Amount > LootAmount.Medium)
+            .Select(loot => WalkTo(spawn, new(loot.X, loot.Z))).Order().Take(4);
         return new SpawnDistances(
             spawn,
-            _map.exits.Select(exit => WalkTo(spawn, exit)).DefaultIfEmpty().Min(),
+            _map.Exits.Select(exit => WalkTo(spawn, exit)).DefaultIfEmpty().Min(),
             Mean(loot),
-            Mean(_map.bosses.Select(boss => WalkTo(spawn, boss))),
-            Mean(_map.spawns.Where(other => other != spawn).Select(other => WalkTo(spawn, other)).Order().Take(3)));
+            Mean(_map.Bosses.Select(boss => WalkTo(spawn, boss))),
+            Mean(_map.Spawns.Where(other => other != spawn).Select(other => WalkTo(spawn, other)).Order().Take(3)));
     }
 
     /// <summary>How far players walk between two places. Into houses, they go through the nearest door.</summary>
@@ -87,7 +87,7 @@ public sealed class MapSurvey
     /// one.</summary>
     private void CheckContainers()
     {
-        var things = _map.loot.Select(loot => new FixedVector2(loot.x, loot.z)).Concat(_map.interactables);
+        var things = _map.Loot.Select(loot => new FixedVector2(loot.X, loot.Z)).Concat(_map.Interactables);
         var filled = _baked.BakeGround("filled", things.Where(thing => _baked.Mesh.Contains(thing.XOY, NavMesh.NoRegion))
             .Select(thing => Outline.Around(thing, Fixed.Ratio(11, 10))));
         foreach (var place in Squares(6).Where(place => filled.Contains(place.XOY, NavMesh.NoRegion)))
@@ -100,9 +100,9 @@ public sealed class MapSurvey
 
     private IEnumerable<FixedVector2> Squares(int step)
     {
-        for (var x = -_map.size.X / 2 + step; x < _map.size.X / 2; x += step)
+        for (var x = -_map.Size.X / 2 + step; x < _map.Size.X / 2; x += step)
         {
-            for (var z = -_map.size.Y / 2 + step; z < _map.size.Y / 2; z += step) yield return _map.center + new FixedVector2(x, z);
+            for (var z = -_map.Size.Y / 2 + step; z < _map.Size.Y / 2; z += step) yield return _map.Center + new FixedVector2(x, z);
         }
     }
 

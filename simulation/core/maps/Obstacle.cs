@@ -64,15 +64,15 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
 
     public bool IsDrawnBy(MapDefinition.Prop prop)
     {
-        if (prop.x != centre.X || prop.z != centre.Y) return false;
-        var isTurnedAlike = IsRound || (prop.yaw - yaw) % 180 == 0;
-        return isTurnedAlike && (prop.size - size).Length < Fixed.Ratio(1, 100);
+        if (prop.X != centre.X || prop.Z != centre.Y) return false;
+        var isTurnedAlike = IsRound || (prop.Yaw - yaw) % 180 == 0;
+        return isTurnedAlike && (prop.Size - size).Length < Fixed.Ratio(1, 100);
     }
 
     /// <summary>The obstacle's shape, smaller by <c>less</c> on every side.</summary>
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
-        shapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, sphereRadius = radius - less, offSetRotation = new(0, yaw, 0),
-        boxExtends = new(size.X - (less * 2), 1, size.Y - (less * 2)),
+        ShapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, SphereRadius = radius - less, OffSetRotation = new(0, yaw, 0),
+        BoxExtends = new(size.X - (less * 2), 1, size.Y - (less * 2)),
     };
 }

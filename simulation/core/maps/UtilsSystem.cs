@@ -12,10 +12,10 @@ public sealed class UtilsSystem : TickSystem
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
                 case SetStaticColliderStateCommand command: SwitchWall(frame, command.ColliderIndex, command.Status); break;
-                case TeleportEntityCommand command: frame.Place(command.entity, command.position, command.rotation); break;
-                case SpawnEntityCommand command: frame.SpawnAt(command.entityPrototype.Id, command.position, command.rotation); break;
+                case TeleportEntityCommand command: frame.Place(command.Entity, command.Position, command.Rotation); break;
+                case SpawnEntityCommand command: frame.SpawnAt(command.EntityPrototype.Id, command.Position, command.Rotation); break;
                 case SetPauseStatusCommand command: frame.DeltaTime = command.IsPaused ? 0 : frame.Global.DefaultDeltaTime; break;
-                case UnaliveCommand command: Kill(frame, command.entity); break;
+                case UnaliveCommand command: Kill(frame, command.Entity); break;
             }
         }
     }

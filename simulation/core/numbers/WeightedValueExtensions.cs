@@ -24,7 +24,7 @@ public static class WeightedValueExtensions
     {
         item = default;
         var total = 0;
-        foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
+        foreach (ref var entry in frame.Heap.List(frame.Global.LootTable.Entries))
         {
             if (IsWanted(entry)) total += entry.Weight.ToInt();
         }
@@ -34,7 +34,7 @@ public static class WeightedValueExtensions
 
         var drawn = frame.RNG.Next(0, total);
         var sum = 0;
-        foreach (ref var entry in frame.Heap.List(frame.Global.lootTable.Entries))
+        foreach (ref var entry in frame.Heap.List(frame.Global.LootTable.Entries))
         {
             if (!IsWanted(entry)) continue;
             item = entry.Item;

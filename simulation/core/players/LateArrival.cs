@@ -17,7 +17,7 @@ internal static class LateArrival
     {
         if (frame.Global.CurrentMapConfigRef.Find(frame) is not { } map || FindFreeSpawn(frame, character) is not { } place) return;
 
-        var team = frame.Ref<PlayerLink>(character).TeamID;
+        var team = frame.Ref<PlayerLink>(character).TeamId;
         if (FindMate(frame, character, team) is { IsNone: false } mate)
         {
             // The player starts beside his mate, on the same side of all walls and in the same building.
@@ -41,7 +41,7 @@ internal static class LateArrival
     {
         FixedVector3? free = null;
         var most = -Fixed.Epsilon;
-        foreach (var spawn in frame.Heap.List(frame.Global.listSpawns))
+        foreach (var spawn in frame.Heap.List(frame.Global.ListSpawns))
         {
             var nearest = Fixed.MaxValue;
             foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
@@ -62,7 +62,7 @@ internal static class LateArrival
     {
         foreach (var mate in frame.Each<PlayerLink, PlayerCharacter, Transform3D, Health>())
         {
-            if (mate == character || frame.Ref<PlayerLink>(mate).TeamID != team) continue;
+            if (mate == character || frame.Ref<PlayerLink>(mate).TeamId != team) continue;
             if (!frame.IsDead(mate) && !frame.IsAboard(mate)) return mate;
         }
 
@@ -74,7 +74,7 @@ internal static class LateArrival
     {
         foreach (var exit in frame.Each<Extraction>())
         {
-            if (frame.Ref<Extraction>(exit).TeamID == team && frame.Ref<Extraction>(exit).State != ExtractionState.CLOSED) return true;
+            if (frame.Ref<Extraction>(exit).TeamId == team && frame.Ref<Extraction>(exit).State != ExtractionState.Closed) return true;
         }
 
         return false;

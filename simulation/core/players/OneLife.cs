@@ -44,6 +44,6 @@ internal static class OneLife
     public static void Begin(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);
-        if (!link.Player.IsNone && !frame.HasPlayed(link.UserID)) frame.Heap.List(frame.Global.PlacedUsers).Add(link.UserID);
+        if (!link.Player.IsNone && !frame.HasPlayed(link.UserId)) frame.Heap.List(frame.Global.PlacedUsers).Add(link.UserId);
     }
 }

@@ -9,9 +9,9 @@ public static class PlayerDataCheck
     {
         if (frame.IsForOne) return true;
         if (frame.FindAsset<EntityPrototype>(body.Id)?.Components is not { } parts) return false;
-        return parts.Any(part => part is PlayerCharacter_Prototype)
-            && parts.Any(part => part is CustomCharacterController3D_Prototype)
-            && !parts.Any(part => part is HFSMAgent_Prototype);
+        return parts.Any(part => part is PlayerCharacterPrototype)
+            && parts.Any(part => part is CustomCharacterController3DPrototype)
+            && !parts.Any(part => part is HFSMAgentPrototype);
     }
 
     /// <summary>The player's name, which all players see. If the server's rule calls it unreadable, he is named after his slot.</summary>
@@ -22,11 +22,11 @@ public static class PlayerDataCheck
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)
     {
         QString128 own = $"Player_{player.Slot}";
-        if (data.UserID is not { Length: > 0 and <= QString128.Capacity }) return own;
-        QString128 id = data.UserID;
+        if (data.UserId is not { Length: > 0 and <= QString128.Capacity }) return own;
+        QString128 id = data.UserId;
         foreach (var other in frame.Each<PlayerLink>())
         {
-            if (frame.Ref<PlayerLink>(other).UserID == id && frame.Ref<PlayerLink>(other).Player != player) return own;
+            if (frame.Ref<PlayerLink>(other).UserId == id && frame.Ref<PlayerLink>(other).Player != player) return own;
         }
 
         return id;
@@ -38,7 +38,7 @@ public static class PlayerDataCheck
         if (item.Config.Find(frame) is not { } config || !config.IsForPlayers) return default;
         item.Type = config.ItemType;
         item.StackSize = (ushort)Math.Clamp((int)item.StackSize, 1, Math.Max(1, (int)config.MaxStackSize));
-        if (item.Data.Kind == ItemData.QUICKACTIONITEM && config is QuickActionItemConfig usable)
+        if (item.Data.Kind == ItemData.QuickActionItemKind && config is QuickActionItemConfig usable)
         {
             ref var use = ref item.Data.QuickActionItem;
             use.CurrentCharges = Math.Clamp(use.CurrentCharges, 0, usable.MaxCharges);
@@ -46,8 +46,8 @@ public static class PlayerDataCheck
         }
 
         if (frame.GameplaySettings is not { HighestItemLevel: var highest }) return item;
-        if (item.Data.Kind == ItemData.WEAPON) item.Data.Weapon.Level = Math.Min(item.Data.Weapon.Level, highest);
-        else if (item.Data.Kind == ItemData.ARMOR) item.Data.Armor.Level = Math.Min(item.Data.Armor.Level, highest);
+        if (item.Data.Kind == ItemData.WeaponKind) item.Data.Weapon.Level = Math.Min(item.Data.Weapon.Level, highest);
+        else if (item.Data.Kind == ItemData.ArmorKind) item.Data.Armor.Level = Math.Min(item.Data.Armor.Level, highest);
         return item;
     }
 

@@ -5,18 +5,18 @@ internal static class PlayerEquipment
 {
     public static void Equip(Frame frame, EntityHandle character, RuntimePlayer data)
     {
-        Wear<WeaponSlot>(frame, character, data.weapon);
-        Wear<ArmorSlot>(frame, character, data.armor);
-        Wear<PassiveItemSlot_1>(frame, character, data.passive_1);
-        Wear<PassiveItemSlot_2>(frame, character, data.passive_2);
-        Wear<QuickActionItemSlot_1>(frame, character, data.quickAction_1);
-        Wear<QuickActionItemSlot_2>(frame, character, data.quickAction_2);
-        Wear<OutfitSlot>(frame, character, data.outfit);
+        Wear<WeaponSlot>(frame, character, data.Weapon);
+        Wear<ArmorSlot>(frame, character, data.Armor);
+        Wear<PassiveItemSlot1>(frame, character, data.Passive1);
+        Wear<PassiveItemSlot2>(frame, character, data.Passive2);
+        Wear<QuickActionItemSlot1>(frame, character, data.QuickAction1);
+        Wear<QuickActionItemSlot2>(frame, character, data.QuickAction2);
+        Wear<OutfitSlot>(frame, character, data.Outfit);
         if (frame.Has<Dash>(character)) frame.Ref<Dash>(character).Init(frame, character); // with the charges that the armour adds
 
         // Skills come before the backpack is filled: they may give it the rows that its items need.
         if (frame.Has<PlayerCharacter>(character)) TakeLooksAndSkills(frame, character, data);
-        if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
+        if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.Backpack);
     }
 
     /// <summary>Gives a new character what the fallen one wore, so that its player can fight on. What the fallen one carried lies where it fell.</summary>
@@ -26,15 +26,15 @@ internal static class PlayerEquipment
         var weapon = Worn(EquipmentSlotType.Weapon);
 
         // The weapon is loaded again. Otherwise, the character would begin in the middle of a reload that nobody sees.
-        if (weapon.Data.Kind == ItemData.WEAPON) weapon.Data.Weapon = new Weapon { Level = weapon.Data.Weapon.Level };
+        if (weapon.Data.Kind == ItemData.WeaponKind) weapon.Data.Weapon = new Weapon { Level = weapon.Data.Weapon.Level };
         Equip(frame, character, new RuntimePlayer
         {
-            weapon = weapon, armor = Worn(EquipmentSlotType.Armor), outfit = Worn(EquipmentSlotType.Outfit),
-            passive_1 = Worn(EquipmentSlotType.Passive1), passive_2 = Worn(EquipmentSlotType.Passive2),
-            quickAction_1 = Worn(EquipmentSlotType.Action1), quickAction_2 = Worn(EquipmentSlotType.Action2),
+            Weapon = weapon, Armor = Worn(EquipmentSlotType.Armor), Outfit = Worn(EquipmentSlotType.Outfit),
+            Passive1 = Worn(EquipmentSlotType.Passive1), Passive2 = Worn(EquipmentSlotType.Passive2),
+            QuickAction1 = Worn(EquipmentSlotType.Action1), QuickAction2 = Worn(EquipmentSlotType.Action2),
             Gender = past.Gender, HideHelmet = past.HideHelmet,
             SkinToneIndex = past.SkinToneIndex, HairColorIndex = past.HairColorIndex, HairStyleIndex = past.HairStyleIndex,
-            statsUpgrade = past.UpgradeStats_data,
+            StatsUpgrade = past.UpgradeStatsData,
         });
 
         InventoryItem Worn(EquipmentSlotType slot) => EquipmentSlots.ItemOf(frame, fallen, slot);
@@ -44,14 +44,14 @@ internal static class PlayerEquipment
     {
         var item = PlayerDataCheck.AdmitGoods(frame, brought);
         if (!SlotOrders.All[T.SlotType].Takes(frame, item) || !frame.Has<T>(character)) return;
-        item.InstanceID = frame.NextItemId();
+        item.InstanceId = frame.NextItemId();
         frame.Ref<T>(character).Set(frame, ref item, sendEvent: false);
     }
 
     private static void TakeLooksAndSkills(Frame frame, EntityHandle character, RuntimePlayer data)
     {
         ref var player = ref frame.Ref<PlayerCharacter>(character);
-        player.UpgradeStats_data = PlayerDataCheck.Admit(frame, data.statsUpgrade);
+        player.UpgradeStatsData = PlayerDataCheck.Admit(frame, data.StatsUpgrade);
         player.ApplyUpgradeSkillTree(frame, character);
         player.Gender = data.Gender;
         player.HideHelmet = data.HideHelmet;
@@ -67,7 +67,7 @@ internal static class PlayerEquipment
         {
             var item = PlayerDataCheck.AdmitGoods(frame, brought);
             if (item.IsNull()) continue;
-            item.InstanceID = frame.NextItemId();
+            item.InstanceId = frame.NextItemId();
             if (inventory.TryAddItemAtPosition(frame, ref item, item.X, item.Y)) continue;
 
             // The backpack may lack the cells where the item lay, since skills were lost or the client made them up. The item goes wherever there is room.

@@ -9,10 +9,10 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
     {
         ref var global = ref frame.Global;
         global.PlacedUsers = frame.Heap.Allocate<QString128>();
-        global.listSpawns = frame.Heap.Allocate<FixedVector3>();
-        global.listExits = frame.Heap.Allocate<FixedVector3>();
-        global.listKeyEnemyDestroy = frame.Heap.Allocate<EntityHandle>();
-        global.listEnemyDestroy = frame.Heap.Allocate<EnemyDeath>();
+        global.ListSpawns = frame.Heap.Allocate<FixedVector3>();
+        global.ListExits = frame.Heap.Allocate<FixedVector3>();
+        global.ListKeyEnemyDestroy = frame.Heap.Allocate<EntityHandle>();
+        global.ListEnemyDestroy = frame.Heap.Allocate<EnemyDeath>();
     }
 
     public override void Update(Frame frame)
@@ -39,8 +39,8 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
 
         var link = new PlayerLink
         {
-            Player = player, UserID = PlayerDataCheck.IdOf(frame, player, data), Username = PlayerDataCheck.NameOf(player, data),
-            listPerks = frame.Heap.Allocate<AssetGuid>(),
+            Player = player, UserId = PlayerDataCheck.IdOf(frame, player, data), Username = PlayerDataCheck.NameOf(player, data),
+            ListPerks = frame.Heap.Allocate<AssetGuid>(),
         };
         var character = PlayerDataCheck.IsPlayable(frame, data.CharacterPrototype)
             ? SpawnPlayer(frame, link, data.CharacterPrototype)
@@ -112,7 +112,7 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
         for (var i = 0; i < missing; i++)
         {
             var name = DrawName(frame);
-            var link = new PlayerLink { Username = QString64.Cut(name, frame.Context.Log), UserID = $"Bot_{frame.Global.botUserID++}" };
+            var link = new PlayerLink { Username = QString64.Cut(name, frame.Context.Log), UserId = $"Bot_{frame.Global.BotUserId++}" };
             SpawnPlayer(frame, link, BotPrototype(frame));
         }
 
@@ -121,7 +121,7 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
 
     private static string DrawName(Frame frame)
     {
-        var names = frame.GameplaySettings?.Names ?? [];
+        var names = frame.GameplaySettings?.BotNames ?? [];
         if (names.Length == 0) return "Bot";
 
         // An empty name is drawn again. The list has one wherever the designer typed two spaces between two names.
@@ -146,9 +146,9 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
         if (frame.GameplaySettings is not { } settings) return default;
         return frame.RuntimeConfig.Difficulty switch
         {
-            Difficulty.VERY_EASY => settings.VeryEasyBotPrototype,
-            Difficulty.NORMAL => settings.MediumBotPrototype,
-            Difficulty.HARD => settings.HardBotPrototype,
+            Difficulty.VeryEasy => settings.VeryEasyBotPrototype,
+            Difficulty.Normal => settings.MediumBotPrototype,
+            Difficulty.Hard => settings.HardBotPrototype,
             _ => settings.EasyBotPrototype,
         };
     }

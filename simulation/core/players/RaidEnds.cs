@@ -38,8 +38,8 @@ public static class RaidEnds
 
         // The team with the highest score has won. Scores no longer change once the match is over.
         var best = default(DeathmatchScore);
-        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores)) best = score.Score > best.Score ? score : best;
-        return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamID == team ? RaidEnd.Won : RaidEnd.Fallen;
+        foreach (ref var score in frame.Heap.List(frame.Global.ListDeathmatchScores)) best = score.Score > best.Score ? score : best;
+        return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamId == team ? RaidEnd.Won : RaidEnd.Fallen;
     }
 
     private static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
@@ -53,8 +53,8 @@ public static class RaidEnds
         fate.Seconds = frame.Global.TimeSpentInRaid.ToInt();
         fate.Kills = link.Kills;
         fate.Map = frame.MapAsset?.Id ?? default;
-        fate.EnemyTable = frame.Global.enemyTableIndex;
-        fate.LootTable = frame.Global.lootTableIndex;
+        fate.EnemyTable = frame.Global.EnemyTableIndex;
+        fate.LootTable = frame.Global.LootTableIndex;
         if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer))
             fate.BeatenBy = killer.Username.ToString();
         if (frame.TryGet(player, out Health health))

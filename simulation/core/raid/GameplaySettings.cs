@@ -22,7 +22,7 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype HardBotPrototype { get; init; }
 
     /// <summary>Bots' names, with spaces between them.</summary>
-    public string names { get; init; } = "";
+    public string Names { get; init; } = "";
 
     public AssetRefEntityPrototype[] CrateItemsContainerPrototype { get; init; } = [];
     public AssetRefEntityPrototype[] SmallItemsContainerPrototype { get; init; } = [];
@@ -80,10 +80,10 @@ public sealed class GameplaySettings : Asset, IChecked
         }
     }
 
-    /// <summary>Bots' names, one by one. Where <c>names</c> has two spaces in a row, there is an empty one.</summary>
-    public string[] Names { get; private set; } = [];
+    /// <summary>Bots' names, one by one. Where <c>Names</c> has two spaces in a row, there is an empty one.</summary>
+    public string[] BotNames { get; private set; } = [];
 
-    public override void Loaded(AssetDatabase assets) => Names = names.Split(' ');
+    public override void Loaded(AssetDatabase assets) => BotNames = Names.Split(' ');
 
     /// <summary>The config that says how an item behaves while it lies on the ground.</summary>
     public AssetRefPickableConfig GetPickableConfig(ItemConfig? item) => item switch

@@ -9,8 +9,8 @@ public partial class SpawnMapCommand : IRaidCommand
         ref var global = ref frame.Global;
         global.PotGoldRange = PotGoldRange;
         global.PotsHealDropChances = PotsHealDropChances;
-        global.lootTableIndex = lootTableIndex;
-        global.enemyTableIndex = enemyTableIndex;
+        global.LootTableIndex = LootTableIndex;
+        global.EnemyTableIndex = EnemyTableIndex;
         frame.Context.Log.Info($"PotGoldRange: {PotGoldRange}");
         frame.Context.Log.Info($"PotsHealDropChances: {PotsHealDropChances}");
 
@@ -22,20 +22,20 @@ public partial class SpawnMapCommand : IRaidCommand
             frame.MapConfigOf(map)?.SpawnMap(frame, ExitPoints, SpawnPoints);
             frame.Global.CurrentMapConfigRef = frame.Ref<GameMap>(map).MapConfig;
 
-            var modifiers = frame.Heap.List(frame.Global.gameModeIndexes);
-            foreach (var index in gameModeIndexes) modifiers.Add(index);
+            var modifiers = frame.Heap.List(frame.Global.GameModeIndexes);
+            foreach (var index in GameModeIndexes) modifiers.Add(index);
             frame.Events.MapDataReceived();
 
-            frame.Global.lootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
-            var entries = frame.Heap.List(frame.Global.lootTable.Entries);
-            foreach (var choice in lootTable)
+            frame.Global.LootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
+            var entries = frame.Heap.List(frame.Global.LootTable.Entries);
+            foreach (var choice in LootTable)
             {
                 entries.Add(new LootTableEntry { Item = choice.Value, Weight = choice.Weight });
             }
 
             var coming = frame.Heap.List(frame.Global.Arrivals.Supplies);
             coming.Clear();
-            foreach (var item in supplies) coming.Add(PlayerDataCheck.Admit(frame, item));
+            foreach (var item in Supplies) coming.Add(PlayerDataCheck.Admit(frame, item));
         }
     }
 }
@@ -59,7 +59,7 @@ public partial class SpawnSafeCommand : IRaidCommand
 // Drops a container with items, and notifies bots of it.
 public partial class SpawnDropCommand : IRaidCommand
 {
-    void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, context);
+    void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, Context);
 
     internal static void Drop(Frame frame, LootSpawnInfo drop, string? context = null)
     {
@@ -124,7 +124,7 @@ public partial class ReadyRaidCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame)
     {
-        frame.Global.IsFTUE = isFTUE;
+        frame.Global.IsFTUE = IsFTUE;
         frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
         frame.Global.IsRaidReady = true;
         frame.Global.RaidTimer = RaidDuration;
@@ -167,7 +167,7 @@ public partial class SpawnBossCommand : IRaidCommand
 
         if (frame.GameplaySettings is { } settings)
         {
-            var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() };
+            var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceId = frame.NextItemId() };
             MapConfig.TryPut(frame, boss, gold);
         }
 
@@ -175,7 +175,7 @@ public partial class SpawnBossCommand : IRaidCommand
         for (var tries = 0; items > 0 && tries < MostTries; tries++)
         {
             if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;
-            item.InstanceID = frame.NextItemId();
+            item.InstanceId = frame.NextItemId();
             if (MapConfig.TryPut(frame, boss, item)) items--;
         }
     }

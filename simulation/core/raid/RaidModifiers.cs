@@ -5,7 +5,7 @@ internal static class RaidModifiers
 {
     public static RaidModifier Of(Frame frame)
     {
-        var chosen = frame.Heap.List(frame.Global.gameModeIndexes);
+        var chosen = frame.Heap.List(frame.Global.GameModeIndexes);
         var known = frame.RuntimeConfig.Arrivals.Modifiers;
         return chosen.Count > 0 && (uint)chosen[0] < (uint)known.Count ? known[chosen[0]] : default;
     }
@@ -21,7 +21,7 @@ internal static class RaidModifiers
     /// <summary>A random one of the map's places for bosses. If there is none, the origin.</summary>
     private static FixedVector3 PlaceForBoss(Frame frame)
     {
-        var place = frame.MapAsset is MapDefinition { bosses: { Length: > 0 } places } ? places[frame.RNG.Next(0, places.Length)] : default;
+        var place = frame.MapAsset is MapDefinition { Bosses: { Length: > 0 } places } ? places[frame.RNG.Next(0, places.Length)] : default;
         return place.XOY + (FixedVector3.Up / 2);
     }
 }

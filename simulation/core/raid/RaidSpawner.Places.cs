@@ -80,7 +80,7 @@ internal static partial class RaidSpawner
         {
             if (frame.IsOutOfRaid(character)) continue;
             var link = frame.Ref<PlayerLink>(character);
-            if (!onlyPlayers || !link.Player.IsNone) found.Add((character, link.TeamID, frame.Ref<Transform3D>(character).Position));
+            if (!onlyPlayers || !link.Player.IsNone) found.Add((character, link.TeamId, frame.Ref<Transform3D>(character).Position));
         }
 
         return found;

@@ -44,7 +44,7 @@ internal static partial class RaidSpawner
         var coming = frame.RuntimeConfig.Arrivals;
         if (!frame.TryGet(maker, out PlayerLink link) || (link.Player.IsNone && !coming.AlsoForBots)) return;
         if (!frame.TryGet(source, out Transform3D place)) return;
-        using var random = frame.DrawApart(RandomStream.IsHeard, place.Position.Number() + link.TeamID);
+        using var random = frame.DrawApart(RandomStream.IsHeard, place.Position.Number() + link.TeamId);
         if (frame.Has<Extraction>(source) && frame.RNG.Next(0, 100) >= coming.HelicopterRate) return;
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
         for (var group = 0; group < Math.Min(coming.GroupsForNoise, Noise.Most - noises.Count); group++)
@@ -112,7 +112,7 @@ internal static partial class RaidSpawner
         var enemies = EnemiesOf(frame);
         if (groups.Count == 0 || enemies.Count == 0) return;
         var group = groups.WeightedRandom(frame);
-        var count = group.Find(frame)?.Find<PatternEnemySpawner_Prototype>()?.Positions.Length ?? 0;
+        var count = group.Find(frame)?.Find<PatternEnemySpawnerPrototype>()?.Positions.Length ?? 0;
         SpawnPatternCommand.Spawn(frame, group, place, [.. Enumerable.Range(0, count).Select(_ => enemies.WeightedRandom(frame))]);
     }
 
@@ -122,7 +122,7 @@ internal static partial class RaidSpawner
         var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
         if (supplies.Count == 0) return;
         using var random = frame.DrawApart(RandomStream.Supplies, frame.Global.Arrivals.Drop.Raw);
-        var item = supplies[^1] with { InstanceID = frame.NextItemId() };
+        var item = supplies[^1] with { InstanceId = frame.NextItemId() };
         supplies.RemoveAt(supplies.Count - 1);
         var place = ground.RandomPoint(ref frame.RNG, NavMesh.NoRegion);
         SpawnDropCommand.Drop(frame, new() { Position = place, Items = [item], IsSolo = true, LootPointType = LootPointType.Drop });
@@ -132,7 +132,7 @@ internal static partial class RaidSpawner
     private static List<FPWeightedValue<AssetRefEntityPrototype>> EnemiesOf(Frame frame)
     {
         var tables = frame.RuntimeConfig.Arrivals.Enemies;
-        return frame.Global.enemyTableIndex < tables.Count ? tables[frame.Global.enemyTableIndex] : [];
+        return frame.Global.EnemyTableIndex < tables.Count ? tables[frame.Global.EnemyTableIndex] : [];
     }
 
     /// <summary>Whether the time <c>next</c> has come. It is then drawn again, <c>from</c> to <c>to</c> seconds ahead. The first call only draws it. 0 seconds: never.</summary>

@@ -11,7 +11,7 @@ public sealed partial class RaidSystem
 
             // Players can confirm the start only when the raid's content is there.
             case ReadyToStartVerificationCommand when frame.Global.IsRaidReady: Mark(ref frame.Global.PlayersReadyToStart, sender); break;
-            case KillAllEnemiesCommand kill: KillAllEnemies(frame, kill.killer); break;
+            case KillAllEnemiesCommand kill: KillAllEnemies(frame, kill.Killer); break;
             case SetFriendlyCommand friendly: frame.Global.Friendly = friendly.IsFriendly; break;
             case SetSprintBonusCommand bonus: frame.Global.SprintBonus = bonus.SprintBonus; break;
         }

@@ -11,12 +11,12 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
 
     public override void OnEnabled(Frame frame)
     {
-        frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
+        frame.Global.GameModeIndexes = frame.Heap.Allocate<int>();
         RaidSpawner.Allocate(frame);
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
-        container.spawners = frame.Heap.Allocate<EnemySpawningData>();
+        container.Spawners = frame.Heap.Allocate<EnemySpawningData>();
 
     /// <summary>Runs when a player has come, or is back. He no longer counts as ready: his client hasn't loaded the map yet, nor was it asked to confirm the
     /// start.</summary>

@@ -17,7 +17,7 @@ public abstract class PerkConfig : Asset, IChecked
     protected static void CheckPrefab<T>(CheckReport report, string field, AssetRefEntityPrototype prefab) where T : ComponentPrototype
     {
         if (report.Assets.Find<EntityPrototype>(prefab.Id)?.Find<T>() == null)
-            report.Problem(field, $"has to name a prototype with a {typeof(T).Name.Replace("_Prototype", "")}.");
+            report.Problem(field, $"has to name a prototype with a {typeof(T).Name.Replace("Prototype", "")}.");
     }
 
     public abstract void Activate(Frame frame, EntityHandle owner);
@@ -26,7 +26,7 @@ public abstract class PerkConfig : Asset, IChecked
     /// its own squad for enemies.</summary>
     protected static EntityHandle SpawnBeside(Frame frame, EntityHandle owner, AssetRefEntityPrototype prototype, out int team)
     {
-        team = frame.TryGet(owner, out PlayerLink link) ? link.TeamID : 0;
+        team = frame.TryGet(owner, out PlayerLink link) ? link.TeamId : 0;
         return frame.TryGet(owner, out Transform3D transform) ? frame.SpawnAt(prototype.Id, transform.Position, 0) : EntityHandle.None;
     }
 }
@@ -43,7 +43,7 @@ public sealed class PerkOrbeConfig : PerkConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        CheckPrefab<Projectile_Prototype>(report, nameof(OrbePrefab), OrbePrefab);
+        CheckPrefab<ProjectilePrototype>(report, nameof(OrbePrefab), OrbePrefab);
     }
 
     public override void Activate(Frame frame, EntityHandle owner)
@@ -75,7 +75,7 @@ public sealed class PerkDogConfig : PerkConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        CheckPrefab<Dog_Prototype>(report, nameof(DogPrefab), DogPrefab);
+        CheckPrefab<DogPrototype>(report, nameof(DogPrefab), DogPrefab);
     }
 
     public override void Activate(Frame frame, EntityHandle owner)
@@ -83,7 +83,7 @@ public sealed class PerkDogConfig : PerkConfig
         var dog = SpawnBeside(frame, owner, DogPrefab, out var team);
         if (!frame.Has<Dog>(dog)) return;
         frame.Ref<Dog>(dog).Owner = owner;
-        frame.Ref<Dog>(dog).TeamID = team;
+        frame.Ref<Dog>(dog).TeamId = team;
     }
 }
 
@@ -95,7 +95,7 @@ public sealed class PerkDroneConfig : PerkConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        CheckPrefab<Drone_Prototype>(report, nameof(DronePrefab), DronePrefab);
+        CheckPrefab<DronePrototype>(report, nameof(DronePrefab), DronePrefab);
     }
 
     public override void Activate(Frame frame, EntityHandle owner)
@@ -103,6 +103,6 @@ public sealed class PerkDroneConfig : PerkConfig
         var drone = SpawnBeside(frame, owner, DronePrefab, out var team);
         if (!frame.Has<Drone>(drone)) return;
         frame.Ref<Drone>(drone).Owner = owner;
-        frame.Ref<Drone>(drone).TeamID = team;
+        frame.Ref<Drone>(drone).TeamId = team;
     }
 }

@@ -9,16 +9,16 @@ public sealed class PerkSystem : TickSystem
         {
             ref var link = ref frame.Ref<PlayerLink>(player);
             if (frame.GetPlayerCommand<CollectPerkScoreStreakCommand>(link.Player) is not { } command) continue;
-            if (command.playerEntity != player || !frame.CanAct(player) || command.perkScoreStreakRef.Find(frame) is not { } perk) continue;
-            if (!frame.IsForOne && !HasEarned(frame, player, perk, frame.Heap.List(link.listPerks).Count)) continue;
+            if (command.PlayerEntity != player || !frame.CanAct(player) || command.PerkScoreStreakRef.Find(frame) is not { } perk) continue;
+            if (!frame.IsForOne && !HasEarned(frame, player, perk, frame.Heap.List(link.ListPerks).Count)) continue;
 
-            frame.Heap.List(link.listPerks).Add(perk.Id);
+            frame.Heap.List(link.ListPerks).Add(perk.Id);
             if (perk.ActivateOnCollect) perk.Activate(frame, player);
         }
     }
 
     /// <summary>Whether the player's team has earned more perks than he owns, and was offered this tier or a higher one.</summary>
     private static bool HasEarned(Frame frame, EntityHandle player, PerkConfig perk, int owned) =>
-        frame.TryGetTeam(player, out var team) && owned < ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team)
+        frame.TryGetTeam(player, out var team) && owned < ScoreSystem.CountRewards<ScoreStreakConfigRandomPerks>(frame, team)
         && perk.Tier <= frame.Heap.List(frame.Global.Teams)[team].BestPerk;
 }

@@ -10,12 +10,12 @@ public class ScoreStreakConfig : Asset
     /// <summary>True: the team reaches the mark, but no container drops. Exits and perks ignore this.</summary>
     public bool FakeAction { get; init; }
 
-    public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.ID, Type);
+    public virtual void OnActionPlay(Frame frame, Team team, int requiredScore) => frame.Events.ScoreReach(team.Id, Type);
 }
 
 /// <summary>Opens the team's exit, which is hidden until then.</summary>
 [AssetFolder("streaks/exits")]
-public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
+public sealed class ScoreStreakConfigExtract : ScoreStreakConfig
 {
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
     {
@@ -23,16 +23,16 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
         foreach (var entity in frame.Each<Extraction>())
         {
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (zone.TeamID == team.ID && zone.State == ExtractionState.HIDDEN) zone.SetState(frame, entity, ExtractionState.WAITING);
+            if (zone.TeamId == team.Id && zone.State == ExtractionState.Hidden) zone.SetState(frame, entity, ExtractionState.Waiting);
         }
     }
 }
 
 /// <summary>Drops a container with an item, and perhaps gold, from the sky.</summary>
 [AssetFolder("streaks/drop-pods")]
-public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
+public sealed class ScoreStreakConfigDropPod : ScoreStreakConfig
 {
-    public LootTableConfig lootTable { get; init; } = new();
+    public LootTableConfig LootTable { get; init; } = new();
     [Allowed(0, InventoryItem.MostInStack)] public int AmountGoldBonus { get; init; }
 
     /// <summary>How far from its <c>Centre</c> the container may land.</summary>
@@ -50,7 +50,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
     /// <summary>Whether the dropped container holds gold in addition to an item. False if the item is a keycard, or if there is only gold.</summary>
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
-        if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;
+        if (frame.TryGet(pod, out Container box) && box.Type == LootPointType.DropKeyCard) return false;
         if (frame.GameplaySettings is not { CoinConfig: var coin } || !frame.TryGet(pod, out Inventory inventory)) return false;
         var hasGold = false;
         var hasMore = false;
@@ -70,7 +70,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var place = mesh.RandomPoint(Centre(frame), Range, ref frame.RNG);
         var items = new List<InventoryItem>();
         var type = LootPointType.Drop;
-        if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
+        if (LootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
             // The container holds a keycard for each living player of the team who looks for one, and at least one. The players search together, and each needs
             // his own card to open the next map.
@@ -94,7 +94,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         foreach (var player in frame.Each<PlayerLink, Health>())
         {
             ref var link = ref frame.Ref<PlayerLink>(player);
-            if (link.TeamID != team.ID || frame.Ref<Health>(player).IsDead) continue;
+            if (link.TeamId != team.Id || frame.Ref<Health>(player).IsDead) continue;
             if (frame.GetPlayerData(link.Player) is { SeeksKeyCard: true }) count++;
         }
 
@@ -113,24 +113,24 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 
 /// <summary>Offers the team's players a perk.</summary>
 [AssetFolder("streaks/perks")]
-public sealed class ScoreStreakConfig_RandomPerks : ScoreStreakConfig
+public sealed class ScoreStreakConfigRandomPerks : ScoreStreakConfig
 {
-    public FPWeightedValue<TierPerk>[] lootTable { get; init; } = [];
+    public FPWeightedValue<TierPerk>[] LootTable { get; init; } = [];
 
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
     {
         var tier = SelectRandomTier(frame);
         foreach (ref var each in frame.Heap.List(frame.Global.Teams))
         {
-            if (each.ID == team.ID && each.BestPerk < tier) each.BestPerk = tier;
+            if (each.Id == team.Id && each.BestPerk < tier) each.BestPerk = tier;
         }
 
-        frame.Events.ScorePerkReach(team.ID, tier);
+        frame.Events.ScorePerkReach(team.Id, tier);
     }
 
     public TierPerk SelectRandomTier(Frame frame)
     {
-        if (lootTable.Length > 0) return lootTable.WeightedRandom(frame);
+        if (LootTable.Length > 0) return LootTable.WeightedRandom(frame);
         frame.Context.Log.Info("No perks in loot table");
         return TierPerk.Tier1;
     }

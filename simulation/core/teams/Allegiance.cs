@@ -3,14 +3,14 @@ namespace Draskel.Simulation;
 /// <summary>Says for which team an entity fights. Enemies fight for none.</summary>
 public static class Allegiance
 {
-    /// <summary>Stands for no team. The turrets of a map have this <c>TeamID</c>, too.</summary>
+    /// <summary>Stands for no team. The turrets of a map have this <c>TeamId</c>, too.</summary>
     private const int Nobody = -1;
 
     /// <summary>The team of a player's or bot's character, or of a wall that such a character has set up. False: it is neither.</summary>
     public static bool TryGetPlayerTeam(this Frame frame, EntityHandle entity, out int team)
     {
         var has = frame.Has<PlayerLink>(entity);
-        team = has ? frame.Ref<PlayerLink>(entity).TeamID : 0;
+        team = has ? frame.Ref<PlayerLink>(entity).TeamId : 0;
         return has;
     }
 
@@ -18,10 +18,10 @@ public static class Allegiance
     /// from the raid still has its team if it is one of the last two that the team has lost. False: the entity fights for no team.</summary>
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
-        team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
-            : frame.TryGet(entity, out AutomaticTurret turret) ? turret.TeamID
-            : frame.TryGet(entity, out Drone drone) ? drone.TeamID
-            : frame.TryGet(entity, out Dog dog) ? dog.TeamID
+        team = frame.TryGet(entity, out PlayerLink link) ? link.TeamId
+            : frame.TryGet(entity, out AutomaticTurret turret) ? turret.TeamId
+            : frame.TryGet(entity, out Drone drone) ? drone.TeamId
+            : frame.TryGet(entity, out Dog dog) ? dog.TeamId
             : FormerTeamOf(frame, entity);
         return team != Nobody;
     }
@@ -40,7 +40,7 @@ public static class Allegiance
         if (gone.IsNone || frame.Exists(gone)) return Nobody;
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (team.Gone == gone || team.GoneBefore == gone) return team.ID;
+            if (team.Gone == gone || team.GoneBefore == gone) return team.Id;
         }
 
         return Nobody;

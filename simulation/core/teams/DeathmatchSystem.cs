@@ -5,12 +5,12 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
 {
     public const int KillsToWin = 15;
 
-    public override void OnInit(Frame frame) => frame.Global.listDeathmatchScores = frame.Heap.Allocate<DeathmatchScore>();
+    public override void OnInit(Frame frame) => frame.Global.ListDeathmatchScores = frame.Heap.Allocate<DeathmatchScore>();
 
     public void OnGameStart(Frame frame)
     {
-        var scores = frame.Heap.List(frame.Global.listDeathmatchScores);
-        foreach (ref var team in frame.Heap.List(frame.Global.Teams)) scores.Add(new DeathmatchScore { TeamID = team.ID });
+        var scores = frame.Heap.List(frame.Global.ListDeathmatchScores);
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams)) scores.Add(new DeathmatchScore { TeamId = team.Id });
     }
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
@@ -26,15 +26,15 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
         // Kills don't count once the match is over. Characters fight on, for show, and a player who comes back later has to see the same result as all others.
         if (!frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
         ref var link = ref frame.Ref<PlayerLink>(killer);
-        CountFor(frame, link.TeamID);
+        CountFor(frame, link.TeamId);
         link.Kills++;
     }
 
     private static void CountFor(Frame frame, int team)
     {
-        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores))
+        foreach (ref var score in frame.Heap.List(frame.Global.ListDeathmatchScores))
         {
-            if (score.TeamID != team) continue;
+            if (score.TeamId != team) continue;
             if (++score.Score == KillsToWin)
             {
                 frame.Global.Playing = false;

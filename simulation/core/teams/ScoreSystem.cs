@@ -48,13 +48,13 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
             {
                 if (before >= streak.Score || before + amount < streak.Score) continue;
                 var winner = frame.Heap.List(frame.Global.Teams)[team];
-                using var random = frame.DrawApart(RandomStream.Reward, ((long)winner.ID << 32) + streak.Score);
+                using var random = frame.DrawApart(RandomStream.Reward, ((long)winner.Id << 32) + streak.Score);
                 streak.Action.Find(frame)?.OnActionPlay(frame, winner, streak.Score);
             }
         }
 
         ref var scoring = ref frame.Heap.List(frame.Global.Teams)[team];
         scoring.Score += amount;
-        frame.Events.OnTeamScoreUpdated(scoring.ID, scoring.Score);
+        frame.Events.OnTeamScoreUpdated(scoring.Id, scoring.Score);
     }
 }

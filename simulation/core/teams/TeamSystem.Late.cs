@@ -32,7 +32,7 @@ public sealed partial class TeamSystem
         if (!link.Player.IsNone && frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return;
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (SeatOf(team, link.UserID, TeamMembers.Seats) is var seat and >= 0) team.Members[seat] = default;
+            if (SeatOf(team, link.UserId, TeamMembers.Seats) is var seat and >= 0) team.Members[seat] = default;
         }
     }
 
@@ -59,7 +59,7 @@ public sealed partial class TeamSystem
         }
 
         if (best == SeatFit.None) return (-1, 0);
-        var team = frame.Ref<PlayerLink>(chosen).TeamID;
+        var team = frame.Ref<PlayerLink>(chosen).TeamId;
         PlayerSpawnSystem.Remove(frame, chosen);
         if (best == SeatFit.BesideBot) frame.Heap.List(frame.Global.Teams)[team].SeatsReserved = data.Teammates.Count + 1;
         return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
@@ -76,14 +76,14 @@ public sealed partial class TeamSystem
     }
 
     private static bool IsReserved(Frame frame, EntityHandle bot) =>
-        frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
+        frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamId].SeatsReserved >= TeamMembers.Seats;
 
     /// <summary>The user id of the bot's mate.</summary>
     private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
     {
         var link = frame.Ref<PlayerLink>(bot);
-        var members = frame.Heap.List(frame.Global.Teams)[link.TeamID].Members;
-        return members[0] == link.UserID ? members[1] : members[0];
+        var members = frame.Heap.List(frame.Global.Teams)[link.TeamId].Members;
+        return members[0] == link.UserId ? members[1] : members[0];
     }
 
     private static bool IsPlayer(Frame frame, in QString128 member) => frame.TryGetPlayer(Squad.Find(frame, member), out _);

@@ -10,14 +10,14 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
     /// <summary>A wall that a character has set up belongs to the character's team.</summary>
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
-        if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamID = link.TeamID;
+        if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamId = link.TeamId;
     }
 
     public void OnRemoved(Frame frame, EntityHandle character, ref PlayerLink link)
     {
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
-            if (team.ID != link.TeamID) continue;
+            if (team.Id != link.TeamId) continue;
             team.GoneBefore = team.Gone;
             team.Gone = character;
         }
@@ -35,14 +35,14 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
             team = frame.Heap.List(frame.Global.Teams).Count;
             seat = 0;
             var reserved = data == null ? 0 : data.Teammates.Count + 1;
-            frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
+            frame.Heap.List(frame.Global.Teams).Add(new Team { Id = (short)team, SeatsReserved = reserved });
         }
 
         ref var joined = ref frame.Heap.List(frame.Global.Teams)[team];
-        joined.Members[seat] = link.UserID;
+        joined.Members[seat] = link.UserId;
         joined.HasPeople |= data != null;
         joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
-        link.TeamID = (short)team;
+        link.TeamId = (short)team;
 
         // The first member leads, so a player goes before a bot: a bot that leads would call the helicopter and fly off without him.
         if (!IsPlayer(frame, joined.Members[0]) && IsPlayer(frame, joined.Members[1]))
@@ -58,7 +58,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         // A player who comes back after a death keeps his seat.
         for (var team = 0; team < teams.Count; team++)
         {
-            if (SeatOf(teams[team], link.UserID, seats) is var seat and >= 0) return (team, seat);
+            if (SeatOf(teams[team], link.UserId, seats) is var seat and >= 0) return (team, seat);
         }
 
         for (var team = 0; team < teams.Count; team++)
@@ -91,7 +91,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         if (member.ByteCount == 0) return false;
         var other = DataOf(frame, member);
         if (data.Squad != 0) return other?.Squad == data.Squad;
-        return data.Teammates.Contains(member.ToString()) && (!isReserved || other?.Teammates.Contains(link.UserID.ToString()) == true);
+        return data.Teammates.Contains(member.ToString()) && (!isReserved || other?.Teammates.Contains(link.UserId.ToString()) == true);
     }
 
     private static RuntimePlayer? DataOf(Frame frame, in QString128 member)
@@ -99,7 +99,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         for (var slot = 0; slot < frame.PlayerCount; slot++)
         {
             var data = frame.GetPlayerData(PlayerHandle.OfSlot(slot));
-            if (data is { UserID.Length: <= QString128.Capacity } && member == data.UserID) return data;
+            if (data is { UserId.Length: <= QString128.Capacity } && member == data.UserId) return data;
         }
 
         return null;

@@ -15,7 +15,7 @@ public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Tran
         if (!frame.Has<InvisibilityArea>(thing)) return;
         ref var area = ref frame.Ref<InvisibilityArea>(thing);
         area.Emitter = owner;
-        if (frame.TryGet(owner, out PlayerLink link)) area.TeamID = link.TeamID;
+        if (frame.TryGet(owner, out PlayerLink link)) area.TeamId = link.TeamId;
     }
 
     public override void Update(
@@ -48,7 +48,7 @@ public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Tran
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.TryGet(contact.Entity, out InvisibilityArea area) && frame.TryGet(contact.Other, out PlayerLink link)
-        && link.TeamID == area.TeamID;
+        && link.TeamId == area.TeamId;
 }
 
 public partial struct InvisibilityArea
@@ -58,7 +58,7 @@ public partial struct InvisibilityArea
     public void Init(Frame frame)
     {
         HiddenEntities = frame.Heap.Allocate<EntityHandle>();
-        if (frame.TryGet(Emitter, out PlayerLink link)) TeamID = link.TeamID;
+        if (frame.TryGet(Emitter, out PlayerLink link)) TeamId = link.TeamId;
     }
 
     public readonly void AddHiddenEntity(Frame frame, EntityHandle area, EntityHandle entity)

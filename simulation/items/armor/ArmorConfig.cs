@@ -15,7 +15,7 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }
 
     protected override EffectTriggerType Triggers =>
-        EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_DAMAGED;
+        EffectTriggerType.OverTime | EffectTriggerType.OnDash | EffectTriggerType.OnDeath | EffectTriggerType.OnDamaged;
 
     public override void Check(CheckReport report)
     {

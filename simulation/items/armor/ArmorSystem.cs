@@ -28,13 +28,13 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
         frame.Signals.OnHeal(new HealingInfo { Value = config.HealthRegenPerSecond, Source = entity, Target = entity });
     }
 
-    public void OnDashStarted(Frame frame, EntityHandle source) => Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH);
+    public void OnDashStarted(Frame frame, EntityHandle source) => Trigger(frame, source, EffectItemConfig.EffectTriggerType.OnDash);
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer) =>
-        Trigger(frame, character, EffectItemConfig.EffectTriggerType.ON_DEATH, needsCooldown: false);
+        Trigger(frame, character, EffectItemConfig.EffectTriggerType.OnDeath, needsCooldown: false);
 
     public void OnDamage(Frame frame, DamageInfo damageInfo) =>
-        Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.ON_DAMAGED);
+        Trigger(frame, damageInfo.Target, EffectItemConfig.EffectTriggerType.OnDamaged);
 
     public void OnArmorEquipped(Frame frame, EntityHandle owner, ref Armor armor) => AddHealth(frame, owner, PointsOf(frame, armor));
 
@@ -54,7 +54,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
     {
         if (inventoryItem.Config.Find(frame) is not ArmorConfig config || !frame.TryGet(owner, out ArmorSlot slot)) return;
         var level = inventoryItem.Data.Armor.Level;
-        if (slot.ArmorInventoryItem.InstanceID == inventoryItem.InstanceID)
+        if (slot.ArmorInventoryItem.InstanceId == inventoryItem.InstanceId)
             AddHealth(frame, owner, config.GetArmorAtLevel(level) - config.GetArmorAtLevel(level - 1));
     }
 
@@ -81,7 +81,7 @@ public sealed class ArmorSystem : EntitySystem<ArmorSlot>,
 
     private static void TakeOff(Frame frame, EntityHandle owner, InventoryItem item)
     {
-        if (item.Data.Kind != ItemData.ARMOR || item.Config.Find(frame) is not ArmorConfig) return;
+        if (item.Data.Kind != ItemData.ArmorKind || item.Config.Find(frame) is not ArmorConfig) return;
         AddHealth(frame, owner, -PointsOf(frame, item.Data.Armor));
         frame.Events.ArmorUnequipped(owner, item.Data.Armor);
     }

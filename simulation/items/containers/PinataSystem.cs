@@ -10,7 +10,7 @@ public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
         {
             foreach (ref var config in frame.Heap.List(stage.DropConfigs))
             {
-                var item = new InventoryItem { Config = config, StackSize = (ushort)stage.StackSize, InstanceID = frame.NextItemId() };
+                var item = new InventoryItem { Config = config, StackSize = (ushort)stage.StackSize, InstanceId = frame.NextItemId() };
                 frame.Ref<Inventory>(entity).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
             }
         }
@@ -41,7 +41,7 @@ public sealed class PinataSystem : SignalSystem, IAdded<Pinata>, ISignalOnDamage
             if (listed.Config != config || listed.StackSize != stackSize) continue;
             var item = listed;
             inventory.DropItem(frame, item);
-            frame.Events.InventoryItemDropped(inventory, item.InstanceID);
+            frame.Events.InventoryItemDropped(inventory, item.InstanceId);
             return;
         }
     }

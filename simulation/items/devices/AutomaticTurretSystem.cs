@@ -11,7 +11,7 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
     public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
     {
         if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link))
-            frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
+            frame.Ref<AutomaticTurret>(thing).TeamId = link.TeamId;
     }
 
     public override void Update(

@@ -12,8 +12,8 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         var character = contact.Other;
-        if (!frame.TryGet(contact.Entity, out Door door) || !door.canUse || !frame.Has<PlayerCharacter>(character)) return;
-        if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.doorLink) || !frame.Has<Transform3D>(door.doorLink)) return;
+        if (!frame.TryGet(contact.Entity, out Door door) || !door.CanUse || !frame.Has<PlayerCharacter>(character)) return;
+        if (!frame.Has<Transform3D>(character) || !frame.Has<Door>(door.DoorLink) || !frame.Has<Transform3D>(door.DoorLink)) return;
         if (WalksInto(frame, character, contact.Entity)) Pass(frame, contact.Entity, character);
         else frame.Physics.TurnAway(contact.Entity, character);
     }
@@ -24,13 +24,13 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     public static void Pass(Frame frame, EntityHandle entity, EntityHandle character)
     {
         var door = frame.Ref<Door>(entity);
-        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.isInside ? default : entity;
+        if (frame.Has<PlayerLink>(character)) frame.Ref<PlayerLink>(character).Interior = door.IsInside ? default : entity;
         frame.Events.PlayerEnterDoor(character);
-        frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.doorLink).Position;
+        frame.Ref<Transform3D>(character).Position = frame.Ref<Transform3D>(door.DoorLink).Position;
 
         // The character now stands in the doorway of the other door. That door counts it as already inside, so it doesn't send the character back at once.
         // Other characters can still use that door.
-        frame.Physics.Admit(door.doorLink, character);
+        frame.Physics.Admit(door.DoorLink, character);
     }
 
     /// <summary>The character is pushed or thrown: it doesn't go anywhere by itself, and no door takes it.</summary>
@@ -42,7 +42,7 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
         if (IsThrown(frame, character)) return false;
-        var beyond = frame.Ref<Transform3D>(frame.Ref<Door>(door).doorLink).Position;
+        var beyond = frame.Ref<Transform3D>(frame.Ref<Door>(door).DoorLink).Position;
         return FixedVector3.Dot(WishOf(frame, character), beyond - frame.Ref<Transform3D>(door).Position) > 0;
     }
 
@@ -68,5 +68,5 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
 
 public partial struct Door
 {
-    public void Init() => (canUse, delayEntry) = (true, Fixed.Half);
+    public void Init() => (CanUse, DelayEntry) = (true, Fixed.Half);
 }

@@ -6,9 +6,9 @@ public abstract class EffectItemConfig : ItemConfig
     private const int LongAgo = -9999999;
 
     [Flags]
-    public enum EffectTriggerType { NONE = 0, OVER_TIME = 1, ON_DASH = 2, ON_DEATH = 4, ON_DAMAGED = 8, ON_DESTROYED = 16, ON_KILL = 32 }
+    public enum EffectTriggerType { None = 0, OverTime = 1, OnDash = 2, OnDeath = 4, OnDamaged = 8, OnDestroyed = 16, OnKill = 32 }
 
-    public enum TargetingStrategy { SELF, NEAREST_ENEMY }
+    public enum TargetingStrategy { Self, NearestEnemy }
 
     public EffectTriggerType TriggerType { get; init; }
     public TargetingStrategy Targeting { get; init; }
@@ -40,20 +40,20 @@ public abstract class EffectItemConfig : ItemConfig
     /// <summary>By how many percent the item makes its wearer faster. Negative: slower.</summary>
     [Allowed(-90, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
-    /// <summary>Whether the effect comes over time. With another trigger beside <c>OVER_TIME</c> it never does.</summary>
-    public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
+    /// <summary>Whether the effect comes over time. With another trigger beside <c>OverTime</c> it never does.</summary>
+    public bool IsOverTime => TriggerType == EffectTriggerType.OverTime;
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (TriggerType.HasFlag(EffectTriggerType.OVER_TIME) && !IsOverTime)
+        if (TriggerType.HasFlag(EffectTriggerType.OverTime) && !IsOverTime)
         {
             report.Problem(
-                nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
+                nameof(TriggerType), "has OverTime beside others, so it never fires over time. Write OverTime alone, or leave it out.");
         }
 
         var unknown = TriggerType & ~Triggers;
-        if (unknown != EffectTriggerType.NONE)
+        if (unknown != EffectTriggerType.None)
             report.Problem(nameof(TriggerType), $"has {unknown}, of which it never hears. It can be {Triggers}.");
         if (IsOverTime && EffectCooldownDuration <= 0)
             report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
@@ -76,7 +76,7 @@ public abstract class EffectItemConfig : ItemConfig
     protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect)
     {
         if (isNew && Prewarm) return LongAgo;
-        return isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
+        return isNew || TriggerType != EffectTriggerType.OnDeath ? frame.Clock : lastEffect;
     }
 
     /// <summary>Finds the target that the wearer would hit now.</summary>
@@ -94,7 +94,7 @@ public abstract class EffectItemConfig : ItemConfig
     /// <summary>Spawns the effect, at its wearer or at the nearest enemy. <c>None</c> if there is nobody to hit.</summary>
     protected EntityHandle SpawnEffect(Frame frame, EntityHandle wearer)
     {
-        var target = Targeting == TargetingStrategy.SELF ? wearer : FindTarget(frame, wearer);
+        var target = Targeting == TargetingStrategy.Self ? wearer : FindTarget(frame, wearer);
         if (SubEntityPrototype.Id.IsNone || !frame.TryGet(target, out Transform3D there)) return EntityHandle.None;
 
         var place = there.Position + EffectOffset;

@@ -1,24 +1,24 @@
 namespace Draskel.Simulation;
 
-public partial struct PassiveItemSlot_1 : IPassiveItemSlot<PassiveItemSlot_1>
+public partial struct PassiveItemSlot1 : IPassiveItemSlot<PassiveItemSlot1>
 {
     public static EquipmentSlotType SlotType => EquipmentSlotType.Passive1;
     public static int Number => 1;
     public static ushort Position => 4000;
     public static bool ClearsRotation => true;
 
-    public static ref EntityHandle OwnerOf(ref PassiveItemSlot_1 slot) => ref slot.Owner;
-    public static ref InventoryItem ItemOf(ref PassiveItemSlot_1 slot) => ref slot.PassiveInventoryItem;
+    public static ref EntityHandle OwnerOf(ref PassiveItemSlot1 slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref PassiveItemSlot1 slot) => ref slot.PassiveInventoryItem;
 }
 
-public partial struct PassiveItemSlot_2 : IPassiveItemSlot<PassiveItemSlot_2>
+public partial struct PassiveItemSlot2 : IPassiveItemSlot<PassiveItemSlot2>
 {
     public static EquipmentSlotType SlotType => EquipmentSlotType.Passive2;
     public static int Number => 2;
     public static ushort Position => 4001;
 
-    public static ref EntityHandle OwnerOf(ref PassiveItemSlot_2 slot) => ref slot.Owner;
-    public static ref InventoryItem ItemOf(ref PassiveItemSlot_2 slot) => ref slot.PassiveInventoryItem;
+    public static ref EntityHandle OwnerOf(ref PassiveItemSlot2 slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref PassiveItemSlot2 slot) => ref slot.PassiveInventoryItem;
 }
 
 /// <summary>What the two slots for passive items have in common.</summary>

@@ -1,23 +1,23 @@
 namespace Draskel.Simulation;
 
-public partial struct QuickActionItemSlot_1 : IQuickActionItemSlot<QuickActionItemSlot_1>
+public partial struct QuickActionItemSlot1 : IQuickActionItemSlot<QuickActionItemSlot1>
 {
     public static EquipmentSlotType SlotType => EquipmentSlotType.Action1;
     public static int Number => 1;
     public static ushort Position => 5000;
 
-    public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_1 slot) => ref slot.Owner;
-    public static ref InventoryItem ItemOf(ref QuickActionItemSlot_1 slot) => ref slot.QuickActionInventoryItem;
+    public static ref EntityHandle OwnerOf(ref QuickActionItemSlot1 slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref QuickActionItemSlot1 slot) => ref slot.QuickActionInventoryItem;
 }
 
-public partial struct QuickActionItemSlot_2 : IQuickActionItemSlot<QuickActionItemSlot_2>
+public partial struct QuickActionItemSlot2 : IQuickActionItemSlot<QuickActionItemSlot2>
 {
     public static EquipmentSlotType SlotType => EquipmentSlotType.Action2;
     public static int Number => 2;
     public static ushort Position => 5001;
 
-    public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_2 slot) => ref slot.Owner;
-    public static ref InventoryItem ItemOf(ref QuickActionItemSlot_2 slot) => ref slot.QuickActionInventoryItem;
+    public static ref EntityHandle OwnerOf(ref QuickActionItemSlot2 slot) => ref slot.Owner;
+    public static ref InventoryItem ItemOf(ref QuickActionItemSlot2 slot) => ref slot.QuickActionInventoryItem;
 }
 
 /// <summary>What the two slots for quick items have in common.</summary>

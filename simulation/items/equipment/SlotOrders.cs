@@ -8,10 +8,10 @@ internal abstract class SlotOrders
         new SlotOrders<WeaponSlot, WeaponConfig>(static _ => true),
         new SlotOrders<ArmorSlot, ArmorConfig>(static stats => stats.ArmorSlotUnlock),
         new SlotOrders<DroneSlot, DroneConfig>(static _ => true),
-        new SlotOrders<PassiveItemSlot_1, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 1),
-        new SlotOrders<PassiveItemSlot_2, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 2),
-        new SlotOrders<QuickActionItemSlot_1, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 1),
-        new SlotOrders<QuickActionItemSlot_2, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 2),
+        new SlotOrders<PassiveItemSlot1, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 1),
+        new SlotOrders<PassiveItemSlot2, PassiveItemConfig>(static stats => stats.GearSlotUnlock >= 2),
+        new SlotOrders<QuickActionItemSlot1, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 1),
+        new SlotOrders<QuickActionItemSlot2, QuickActionItemConfig>(static stats => stats.QuickItemSlotUnlock >= 2),
         new SlotOrders<OutfitSlot, OutfitConfig>(static _ => true),
     }.ToDictionary(orders => orders.SlotType);
 
@@ -26,7 +26,7 @@ internal abstract class SlotOrders
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
     /// <summary>Puts on an item from a grid. The character's skills aren't checked: it may wear whatever its backpack holds.</summary>
-    public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID);
+    public abstract void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceId);
 
     /// <summary>Puts on an item from the player's stash, in place of the one that is worn.</summary>
     public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
@@ -50,20 +50,20 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     public override InventoryItem ItemOf(Frame frame, EntityHandle owner) =>
         frame.Has<TSlot>(owner) ? TSlot.ItemOf(ref frame.Ref<TSlot>(owner)) : default;
 
-    public override void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceID)
+    public override void Equip(Frame frame, EntityHandle owner, EntityHandle source, int instanceId)
     {
-        var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
+        var item = frame.Ref<Inventory>(source).GetItem(frame, instanceId);
         if (item.IsNull() || !frame.Has<TSlot>(owner)) return;
 
         var fits = Takes(frame, item) && MayChange(frame, owner, item) && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
-        if (fits) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(source), instanceID, SlotType);
-        else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(source), instanceID, SlotType);
+        if (fits) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(source), instanceId, SlotType);
+        else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(source), instanceId, SlotType);
     }
 
     public override void EquipNew(Frame frame, EntityHandle owner, InventoryItem item)
     {
         if (!frame.Has<TSlot>(owner)) return;
-        var stats = frame.TryGet(owner, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+        var stats = frame.TryGet(owner, out PlayerCharacter character) ? character.UpgradeStatsData : default;
         if (!Takes(frame, item) || !isUnlocked(stats))
         {
             if (frame.TryGet(owner, out Inventory inventory)) frame.Events.InventoryItemEquippedFailed(inventory, 0, SlotType);

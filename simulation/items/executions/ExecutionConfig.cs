@@ -5,9 +5,9 @@ namespace Draskel.Simulation;
 public class ExecutionConfig : Asset, IChecked
 {
     public string Title { get; init; } = "";
-    public int ID { get; init; }
+    public int Number { get; init; }
 
-    /// <summary>This name doesn't choose the animation: <c>ID</c> does.</summary>
+    /// <summary>This name doesn't choose the animation: <c>Number</c> does.</summary>
     [WithoutRule] public string AggressorAnimationClipName { get; init; } = "";
     [WithoutRule] public Fixed AggressorStartingDelay { get; init; }
     public string VictimAnimationClipName { get; init; } = "";
@@ -42,9 +42,9 @@ public class ExecutionConfig : Asset, IChecked
     public sealed class ImpactAnimationEvent
     {
         /// <summary>The part of the aggressor's clip that has passed, from 0 to 1.</summary>
-        [Allowed(0, 1)] public Fixed triggerTimePercentage { get; init; }
+        [Allowed(0, 1)] public Fixed TriggerTimePercentage { get; init; }
 
-        [WithoutRule] public Fixed cameraShakePower { get; init; }
+        [WithoutRule] public Fixed CameraShakePower { get; init; }
 
         public HapticPresetKind VibrationType { get; init; } = HapticPresetKind.None;
         public bool ShallPlayImpactEffect { get; init; }

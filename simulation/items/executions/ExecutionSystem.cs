@@ -49,7 +49,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
             return;
         }
 
-        var blow = config!.ImpactAnimationEvents is [.., var last] ? last.triggerTimePercentage * length : 0;
+        var blow = config!.ImpactAnimationEvents is [.., var last] ? last.TriggerTimePercentage * length : 0;
         if (execution.ExecutionElapsedTime >= blow && frame.Has<Health>(entity) && !frame.Ref<Health>(entity).IsDead)
             HealthSystem.Kill(frame, entity, execution.Aggressor);
         execution.ExecutionElapsedTime += frame.DeltaTime;

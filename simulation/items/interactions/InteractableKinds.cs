@@ -3,20 +3,20 @@ namespace Draskel.Simulation;
 [AssetFolder("interactables/containers")]
 public sealed class ItemContainerInteractableConfig : InteractableConfig
 {
-    public enum ContainerType { SOLO, MULTI, DROP }
+    public enum ContainerType { Solo, Multi, Drop }
 
     public ContainerType Type { get; init; }
 
     /// <summary>False while the container opens: pressing again would only call more enemies.</summary>
     public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) =>
-        !frame.TryGet(entity, out Container container) || !container.triggeredOpening || container.openingTimer <= 0;
+        !frame.TryGet(entity, out Container container) || !container.TriggeredOpening || container.OpeningTimer <= 0;
 
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.Has<Inventory>(entity) || !frame.Has<Container>(entity)) return;
         ref var container = ref frame.Ref<Container>(entity);
-        if (container.isSolo) Burst(frame, entity);
-        else if (container.openingTimer <= 0) frame.Events.InventoryOpened(actor, frame.Ref<Inventory>(entity));
+        if (container.IsSolo) Burst(frame, entity);
+        else if (container.OpeningTimer <= 0) frame.Events.InventoryOpened(actor, frame.Ref<Inventory>(entity));
         else StartOpening(frame, actor, entity, ref container);
     }
 
@@ -28,14 +28,14 @@ public sealed class ItemContainerInteractableConfig : InteractableConfig
         {
             var item = items[0];
             inventory.DropItem(frame, item);
-            frame.Events.InventoryItemDropped(inventory, item.InstanceID);
+            frame.Events.InventoryItemDropped(inventory, item.InstanceId);
         }
     }
 
     /// <summary>Starts to open a container. Nobody has to stand by until it is open.</summary>
     private static void StartOpening(Frame frame, EntityHandle actor, EntityHandle entity, ref Container container)
     {
-        container.triggeredOpening = true;
+        container.TriggeredOpening = true;
         RaidSpawner.HearNoise(frame, actor, entity);
         frame.Events.ContainerStartOpening(entity, actor);
         if (frame.Has<Interactable>(entity)) frame.Ref<Interactable>(entity).Stop(frame);
@@ -54,7 +54,7 @@ public sealed class PlayerInteractableConfig : InteractableConfig
 
         ref var lastStand = ref frame.Ref<LastStand>(entity);
         if (!lastStand.IsActive || !lastStand.AssistingEntity.IsNone) return;
-        if (frame.TryGet(entity, out PlayerLink other) && other.TeamID == link.TeamID)
+        if (frame.TryGet(entity, out PlayerLink other) && other.TeamId == link.TeamId)
         {
             lastStand.AssistingEntity = actor;
             frame.Events.StartedAssistingCharacterInLastStand(actor, entity);

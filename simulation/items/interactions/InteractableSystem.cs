@@ -6,7 +6,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     public void OnAdded(Frame frame, EntityHandle entity, ref Container container)
     {
         container.Owner = entity;
-        container.openingTimer = container.timeToOpen;
+        container.OpeningTimer = container.TimeToOpen;
     }
 
     public override void BeforeEntities(Frame frame)
@@ -82,8 +82,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         interactable.Begin(frame, config, actor, entity);
         if (!frame.Has<Container>(entity)) return;
         ref var container = ref frame.Ref<Container>(entity);
-        if (container.alreadyOpen || container.openingTimer > 0) return;
-        container.alreadyOpen = true;
+        if (container.AlreadyOpen || container.OpeningTimer > 0) return;
+        container.AlreadyOpen = true;
         frame.Events.ContainerOpened(entity);
     }
 

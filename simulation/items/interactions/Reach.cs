@@ -22,7 +22,7 @@ public static class Reach
     /// <summary>Whether the character has the open box before it. One that went away or round a corner without closing the box doesn't.</summary>
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box)
     {
-        if (!frame.TryGet(box, out Container container) || container.openingTimer > 0) return false;
+        if (!frame.TryGet(box, out Container container) || container.OpeningTimer > 0) return false;
         if (!frame.TryGet(box, out Interactable use) || use.User != character) return false;
         return frame.HasFreeHands(character) && IsWithin(frame, character, box, Arm + Leeway) && !frame.IsWalledOff(character, box);
     }

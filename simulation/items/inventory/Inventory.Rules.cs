@@ -114,20 +114,20 @@ public partial struct Inventory
 
     public readonly void RemoveItem(Frame frame, in InventoryItem item)
     {
-        var place = PlaceOf(frame, item.InstanceID);
+        var place = PlaceOf(frame, item.InstanceId);
         if (place >= 0) frame.Heap.List(InventoryItems).RemoveAt(place);
     }
 
     public readonly void DestroyItem(Frame frame, InventoryItem item)
     {
-        frame.Events.InventoryItemDestroyed(this, item.InstanceID);
+        frame.Events.InventoryItemDestroyed(this, item.InstanceId);
         RemoveItem(frame, item);
     }
 
     /// <summary>Drops an item onto the ground. Handlers of the signal still find it in the list.</summary>
     public readonly void DropItem(Frame frame, InventoryItem item)
     {
-        var place = PlaceOf(frame, item.InstanceID);
+        var place = PlaceOf(frame, item.InstanceId);
         if (place < 0) return;
         frame.Signals.OnItemDroppedFromInventory(Owner, this, ref frame.Heap.List(InventoryItems)[place]);
         RemoveItem(frame, item);
@@ -142,7 +142,7 @@ public partial struct Inventory
             var item = items[i];
             if (CountEqual(items.Span[..i], item) > 0) continue;
             frame.Signals.OnItemsDroppedFromInventory(Owner, this, ref item, 1 + CountEqual(items.Span[(i + 1)..], item));
-            frame.Events.InventoryItemDropped(this, item.InstanceID);
+            frame.Events.InventoryItemDropped(this, item.InstanceId);
         }
 
         items.Clear();
@@ -161,21 +161,21 @@ public partial struct Inventory
     }
 
     /// <summary>The place in the list of the item with this id, or -1.</summary>
-    public readonly int PlaceOf(Frame frame, int instanceID)
+    public readonly int PlaceOf(Frame frame, int instanceId)
     {
         var items = frame.Heap.List(InventoryItems);
         for (var i = 0; i < items.Count; i++)
         {
-            if (items[i].InstanceID == instanceID) return i;
+            if (items[i].InstanceId == instanceId) return i;
         }
 
         return -1;
     }
 
     /// <summary>A copy of the item with this id. The empty item if there is none.</summary>
-    public readonly InventoryItem GetItem(Frame frame, int instanceID)
+    public readonly InventoryItem GetItem(Frame frame, int instanceId)
     {
-        var place = PlaceOf(frame, instanceID);
+        var place = PlaceOf(frame, instanceId);
         return place < 0 ? default : frame.Heap.List(InventoryItems)[place];
     }
 
@@ -207,7 +207,7 @@ public partial struct Inventory
         MemoryMarshal.AsBytes(new ReadOnlySpan<InventoryItem>(in a))
             .SequenceEqual(MemoryMarshal.AsBytes(new ReadOnlySpan<InventoryItem>(in b)));
 
-    private readonly int PlaceOf(Frame frame, in InventoryItem item) => item.IsNull() ? ItemGrid.Nothing : PlaceOf(frame, item.InstanceID);
+    private readonly int PlaceOf(Frame frame, in InventoryItem item) => item.IsNull() ? ItemGrid.Nothing : PlaceOf(frame, item.InstanceId);
 
     /// <summary>A stack of the same kind that has room, in reading order of the cells.</summary>
     private readonly int FindStack(Frame frame, in ItemGrid grid, in InventoryItem item)

@@ -2,8 +2,8 @@ namespace Draskel.Simulation;
 
 public partial struct InventoryItem
 {
-    public static InventoryItem FromConfig(AssetRefItemConfig config, ItemType itemType, int instanceID, int stackSize) =>
-        new() { Config = config, Type = itemType, InstanceID = instanceID, StackSize = unchecked((ushort)Math.Max(stackSize, 1)) };
+    public static InventoryItem FromConfig(AssetRefItemConfig config, ItemType itemType, int instanceId, int stackSize) =>
+        new() { Config = config, Type = itemType, InstanceId = instanceId, StackSize = unchecked((ushort)Math.Max(stackSize, 1)) };
 
     /// <summary>There is no item.</summary>
     public readonly bool IsNull() => Config.Id.IsNone;

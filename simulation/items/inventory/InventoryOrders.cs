@@ -18,13 +18,13 @@ internal static class InventoryOrders
                 ItemMoves.MoveItem(frame, move);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
-                Drop(frame, drop.SourceInventory, drop.InstanceID);
+                Drop(frame, drop.SourceInventory, drop.InstanceId);
                 break;
             case DropSlotInventoryItemCommand drop when drop.Owner == sender:
                 OfSlot(drop.SlotType)?.Drop(frame, sender);
                 break;
             case EquipInventoryItemCommand equip when equip.Owner == sender && MayUse(frame, sender, equip.SourceInventory):
-                OfSlot(equip.SlotType)?.Equip(frame, sender, equip.SourceInventory, equip.InstanceID);
+                OfSlot(equip.SlotType)?.Equip(frame, sender, equip.SourceInventory, equip.InstanceId);
                 break;
             case UnequipInventoryItemCommand unequip when unequip.Owner == sender:
                 if (unequip.TargetInventory.IsNone ? MayTakeOut(frame, sender) : MayUse(frame, sender, unequip.TargetInventory))
@@ -44,13 +44,13 @@ internal static class InventoryOrders
                 AddNew(frame, sender, add);
                 break;
             case RemoveInventoryItemCommand remove when MayTakeOut(frame, sender) && MayUse(frame, sender, remove.Owner):
-                Remove(frame, remove.Owner, remove.InstanceID);
+                Remove(frame, remove.Owner, remove.InstanceId);
                 break;
             case DropNewInventoryItemCommand drop when drop.Owner == sender && drop.InventoryItem.Config.Find(frame) != null:
                 InventorySystem.Drop(frame, sender, ItemIds.Admit(frame, drop.InventoryItem));
                 break;
             case UpgradeInventoryItemCommand upgrade when upgrade.Owner == sender:
-                Upgrade(frame, sender, upgrade.InstanceID);
+                Upgrade(frame, sender, upgrade.InstanceId);
                 break;
         }
     }
@@ -69,23 +69,23 @@ internal static class InventoryOrders
     private static bool MayTakeOut(Frame frame, EntityHandle sender) =>
         frame.IsForOne || frame.RuntimeConfig.IsLobby || frame.IsAboard(sender);
 
-    private static bool TryFind(Frame frame, EntityHandle inventory, int instanceID, out InventoryItem item)
+    private static bool TryFind(Frame frame, EntityHandle inventory, int instanceId, out InventoryItem item)
     {
-        item = frame.Has<Inventory>(inventory) ? frame.Ref<Inventory>(inventory).GetItem(frame, instanceID) : default;
+        item = frame.Has<Inventory>(inventory) ? frame.Ref<Inventory>(inventory).GetItem(frame, instanceId) : default;
         return !item.IsNull();
     }
 
-    private static void Drop(Frame frame, EntityHandle source, int instanceID)
+    private static void Drop(Frame frame, EntityHandle source, int instanceId)
     {
-        if (!TryFind(frame, source, instanceID, out var item)) return;
+        if (!TryFind(frame, source, instanceId, out var item)) return;
         frame.Ref<Inventory>(source).DropItem(frame, item);
-        frame.Events.InventoryItemDropped(frame.Ref<Inventory>(source), instanceID);
+        frame.Events.InventoryItemDropped(frame.Ref<Inventory>(source), instanceId);
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    private static void Remove(Frame frame, EntityHandle source, int instanceID)
+    private static void Remove(Frame frame, EntityHandle source, int instanceId)
     {
-        if (!TryFind(frame, source, instanceID, out var item)) return;
+        if (!TryFind(frame, source, instanceId, out var item)) return;
         frame.Ref<Inventory>(source).DestroyItem(frame, item);
         ItemMoves.TellIfEmpty(frame, source);
     }
@@ -102,19 +102,19 @@ internal static class InventoryOrders
         if (!isAdded) InventorySystem.Drop(frame, sender, item);
     }
 
-    private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)
+    private static void Upgrade(Frame frame, EntityHandle owner, int instanceId)
     {
-        if (frame.TryGet(owner, out Inventory inventory) && inventory.PlaceOf(frame, instanceID) is var place and >= 0)
+        if (frame.TryGet(owner, out Inventory inventory) && inventory.PlaceOf(frame, instanceId) is var place and >= 0)
             frame.Heap.List(inventory.InventoryItems)[place].Upgrade(frame, owner);
-        UpgradeWorn<WeaponSlot>(frame, owner, instanceID);
-        UpgradeWorn<ArmorSlot>(frame, owner, instanceID);
+        UpgradeWorn<WeaponSlot>(frame, owner, instanceId);
+        UpgradeWorn<ArmorSlot>(frame, owner, instanceId);
     }
 
-    private static void UpgradeWorn<T>(Frame frame, EntityHandle owner, int instanceID) where T : unmanaged, IEquipmentSlot<T>
+    private static void UpgradeWorn<T>(Frame frame, EntityHandle owner, int instanceId) where T : unmanaged, IEquipmentSlot<T>
     {
         if (!frame.Has<T>(owner)) return;
         ref var item = ref T.ItemOf(ref frame.Ref<T>(owner));
-        if (!item.IsNull() && item.InstanceID == instanceID) item.Upgrade(frame, owner);
+        if (!item.IsNull() && item.InstanceId == instanceId) item.Upgrade(frame, owner);
     }
 
     private static SlotOrders? OfSlot(EquipmentSlotType slot) => SlotOrders.All.GetValueOrDefault(slot);

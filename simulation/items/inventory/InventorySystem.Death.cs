@@ -42,5 +42,5 @@ public sealed partial class InventorySystem
     }
 
     private static InventoryItem Coin(Frame frame, GameplaySettings settings, ushort amount) =>
-        new() { Config = settings.CoinConfig, StackSize = amount, InstanceID = frame.NextItemId() };
+        new() { Config = settings.CoinConfig, StackSize = amount, InstanceId = frame.NextItemId() };
 }

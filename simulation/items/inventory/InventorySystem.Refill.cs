@@ -8,8 +8,8 @@ public sealed partial class InventorySystem
     {
         if (!frame.Has<Inventory>(owner) || !TryFindNext(frame, owner, config, out var next)) return;
 
-        if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
-        else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
+        if (slotIndex == 1) Equip<QuickActionItemSlot1>(frame, owner, next);
+        else if (slotIndex == 2) Equip<QuickActionItemSlot2>(frame, owner, next);
 
         // The player didn't choose this moment, so a fresh item with `Prewarm` can be used at once, without the pause after the last use.
         if (next.Data.QuickActionItem.IsInitialized) return;
@@ -21,9 +21,9 @@ public sealed partial class InventorySystem
     {
         if (!frame.Has<T>(owner)) return;
         if (frame.Ref<T>(owner).TryEquip(frame, next, owner))
-            frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+            frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(owner), next.InstanceId, T.SlotType);
         else
-            frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(owner), next.InstanceID, T.SlotType);
+            frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(owner), next.InstanceId, T.SlotType);
     }
 
     private static bool TryFindNext(Frame frame, EntityHandle owner, QuickActionItemConfig used, out InventoryItem next)

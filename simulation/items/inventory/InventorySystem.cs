@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISignalOnQuickActionItemConsumed,
     IAdded<Inventory>, IRemoved<Inventory>, IRemoved<PlayerCharacter>, IAdded<Pot>,
     IAdded<WeaponSlot>, IAdded<ArmorSlot>, IAdded<DroneSlot>, IAdded<OutfitSlot>,
-    IAdded<PassiveItemSlot_1>, IAdded<PassiveItemSlot_2>, IAdded<QuickActionItemSlot_1>, IAdded<QuickActionItemSlot_2>
+    IAdded<PassiveItemSlot1>, IAdded<PassiveItemSlot2>, IAdded<QuickActionItemSlot1>, IAdded<QuickActionItemSlot2>
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Inventory inventory) => inventory.Init(frame, entity);
 
@@ -25,10 +25,10 @@ public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISign
     public void OnAdded(Frame frame, EntityHandle entity, ref ArmorSlot slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref DroneSlot slot) => slot.Owner = entity;
     public void OnAdded(Frame frame, EntityHandle entity, ref OutfitSlot slot) => slot.Owner = entity;
-    public void OnAdded(Frame frame, EntityHandle entity, ref PassiveItemSlot_1 slot) => slot.Owner = entity;
-    public void OnAdded(Frame frame, EntityHandle entity, ref PassiveItemSlot_2 slot) => slot.Owner = entity;
-    public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 slot) => slot.Owner = entity;
-    public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot_2 slot) => slot.Owner = entity;
+    public void OnAdded(Frame frame, EntityHandle entity, ref PassiveItemSlot1 slot) => slot.Owner = entity;
+    public void OnAdded(Frame frame, EntityHandle entity, ref PassiveItemSlot2 slot) => slot.Owner = entity;
+    public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot1 slot) => slot.Owner = entity;
+    public void OnAdded(Frame frame, EntityHandle entity, ref QuickActionItemSlot2 slot) => slot.Owner = entity;
 
     /// <summary>Fills a pot with gold, and by chance with something that heals.</summary>
     public void OnAdded(Frame frame, EntityHandle entity, ref Pot pot)
@@ -62,10 +62,10 @@ public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISign
         foreach (var entity in frame.Each<Container>())
         {
             ref var container = ref frame.Ref<Container>(entity);
-            if (container.openingTimer <= 0 || !container.triggeredOpening) continue;
-            container.openingTimer -= frame.DeltaTime;
-            if (container.openingTimer > 0) continue;
-            container.alreadyOpen = true;
+            if (container.OpeningTimer <= 0 || !container.TriggeredOpening) continue;
+            container.OpeningTimer -= frame.DeltaTime;
+            if (container.OpeningTimer > 0) continue;
+            container.AlreadyOpen = true;
             frame.Events.ContainerOpened(entity);
         }
     }
@@ -85,7 +85,7 @@ public sealed partial class InventorySystem : TickSystem, ISignalOnKilled, ISign
 
     private static void PutNew(Frame frame, EntityHandle entity, AssetRefItemConfig config, int amount)
     {
-        var item = InventoryItem.FromConfig(config, ItemType.ALL, frame.NextItemId(), amount);
+        var item = InventoryItem.FromConfig(config, ItemType.All, frame.NextItemId(), amount);
         frame.Ref<Inventory>(entity).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
     }
 }

@@ -10,8 +10,8 @@ internal static class ItemIds
     /// one.</summary>
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
-        if (item.InstanceID is 0 or > Greatest || IsTaken(frame, item.InstanceID)) item.InstanceID = frame.NextItemId();
-        else frame.Global.InventoryItemIndex = Math.Max(frame.Global.InventoryItemIndex, item.InstanceID + 1);
+        if (item.InstanceId is 0 or > Greatest || IsTaken(frame, item.InstanceId)) item.InstanceId = frame.NextItemId();
+        else frame.Global.InventoryItemIndex = Math.Max(frame.Global.InventoryItemIndex, item.InstanceId + 1);
         item.StackSize = Math.Max(item.StackSize, (ushort)1);
         return item;
     }
@@ -25,14 +25,14 @@ internal static class ItemIds
 
         foreach (var entity in frame.Each<Pickable>())
         {
-            if (frame.Ref<Pickable>(entity).InventoryItem.InstanceID == id) return true;
+            if (frame.Ref<Pickable>(entity).InventoryItem.InstanceId == id) return true;
         }
 
         foreach (var entity in frame.Each<PlayerCharacter>())
         {
             foreach (var slot in SlotOrders.All.Values)
             {
-                if (slot.ItemOf(frame, entity) is var worn && !worn.IsNull() && worn.InstanceID == id) return true;
+                if (slot.ItemOf(frame, entity) is var worn && !worn.IsNull() && worn.InstanceId == id) return true;
             }
         }
 

@@ -9,7 +9,7 @@ public static class ItemMoves
     public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
     {
         if (!frame.Has<Inventory>(move.SourceInventory) || !frame.Has<Inventory>(move.TargetInventory)) return false;
-        var item = frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID);
+        var item = frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceId);
         return !item.IsNull() && OutcomeOf(frame, move, item, out _, out _) != Outcome.Refused;
     }
 
@@ -17,7 +17,7 @@ public static class ItemMoves
     {
         var source = move.SourceInventory;
         var target = move.TargetInventory;
-        var item = frame.Ref<Inventory>(source).GetItem(frame, move.InstanceID);
+        var item = frame.Ref<Inventory>(source).GetItem(frame, move.InstanceId);
         if (item.IsNull()) return;
 
         switch (OutcomeOf(frame, move, item, out var turned, out var other))
@@ -33,7 +33,7 @@ public static class ItemMoves
                 Swap(frame, source, target, item, other);
                 break;
             default:
-                frame.Events.InventoryItemMovedFailed(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), move.InstanceID, false);
+                frame.Events.InventoryItemMovedFailed(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), move.InstanceId, false);
                 TellIfEmpty(frame, source);
                 break;
         }
@@ -49,7 +49,7 @@ public static class ItemMoves
         if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return Outcome.Placed;
 
         other = ItemAt(frame, target, move.EndX, move.EndY);
-        if (other.IsNull() || other.InstanceID == item.InstanceID) return Outcome.Refused;
+        if (other.IsNull() || other.InstanceId == item.InstanceId) return Outcome.Refused;
         if (other.Config == item.Config && other.Config.Find(frame) is { MaxStackSize: >= 2 }) return Outcome.Joined;
         return CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other) ? Outcome.Swapped : Outcome.Refused;
     }
@@ -68,7 +68,7 @@ public static class ItemMoves
         (item.X, item.Y) = ((ushort)x, (ushort)y);
         frame.Ref<Inventory>(source).RemoveItem(frame, item);
         frame.Ref<Inventory>(target).AddItem(frame, item);
-        frame.Events.InventoryItemMoved(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), item.InstanceID, (ushort)x, (ushort)y);
+        frame.Events.InventoryItemMoved(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), item.InstanceId, (ushort)x, (ushort)y);
     }
 
     private static void Transfer(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other)
@@ -81,10 +81,10 @@ public static class ItemMoves
 
         if (item.StackSize == 0)
         {
-            frame.Heap.List(to.InventoryItems)[to.PlaceOf(frame, other.InstanceID)] = other;
-            frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
+            frame.Heap.List(to.InventoryItems)[to.PlaceOf(frame, other.InstanceId)] = other;
+            frame.Events.InventoryItemStackTransferred(to, item.InstanceId, other.X, other.Y, moved);
             from.RemoveItem(frame, item);
-            frame.Events.InventoryItemDestroyed(from, item.InstanceID);
+            frame.Events.InventoryItemDestroyed(from, item.InstanceId);
             return;
         }
 
@@ -92,9 +92,9 @@ public static class ItemMoves
         to.RemoveItem(frame, other);
         from.AddItem(frame, item);
         to.AddItem(frame, other);
-        frame.Events.InventoryItemMoved(from, from, item.InstanceID, item.X, item.Y);
-        frame.Events.InventoryItemMoved(to, to, other.InstanceID, other.X, other.Y);
-        frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
+        frame.Events.InventoryItemMoved(from, from, item.InstanceId, item.X, item.Y);
+        frame.Events.InventoryItemMoved(to, to, other.InstanceId, other.X, other.Y);
+        frame.Events.InventoryItemStackTransferred(to, item.InstanceId, other.X, other.Y, moved);
     }
 
     /// <summary>Whether the two items fit into each other's places, turned as they are now. <c>WantRotation</c> doesn't count.</summary>
@@ -112,8 +112,8 @@ public static class ItemMoves
         {
             // Within one grid, both items keep their indices in the list.
             var items = frame.Heap.List(from.InventoryItems);
-            items[from.PlaceOf(frame, item.InstanceID)] = item;
-            items[from.PlaceOf(frame, other.InstanceID)] = other;
+            items[from.PlaceOf(frame, item.InstanceId)] = item;
+            items[from.PlaceOf(frame, other.InstanceId)] = other;
         }
         else
         {
@@ -123,6 +123,6 @@ public static class ItemMoves
             to.AddItem(frame, item);
         }
 
-        frame.Events.InventoryItemSwapped(from, to, item.InstanceID, item.X, item.Y);
+        frame.Events.InventoryItemSwapped(from, to, item.InstanceId, item.X, item.Y);
     }
 }

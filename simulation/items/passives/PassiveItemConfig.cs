@@ -15,7 +15,7 @@ public class PassiveItemConfig : EffectItemConfig
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
 
     protected override EffectTriggerType Triggers =>
-        EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_KILL;
+        EffectTriggerType.OverTime | EffectTriggerType.OnDash | EffectTriggerType.OnDeath | EffectTriggerType.OnKill;
 
     /// <summary>Readies an item that is being put on.</summary>
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)

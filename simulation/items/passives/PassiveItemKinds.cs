@@ -81,7 +81,7 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
-        if (!frame.IsVerified || Targeting != TargetingStrategy.NEAREST_ENEMY) return;
+        if (!frame.IsVerified || Targeting != TargetingStrategy.NearestEnemy) return;
         if (FindTarget(frame, wearer) is { IsNone: false } target && frame.Has<Health>(target))
             frame.Signals.OnVulnerabilityApplied(target, EffectDelay);
     }
@@ -92,7 +92,7 @@ public sealed class ScouterPassiveItemConfig : PassiveItemConfig
 public sealed class PeriodicSpawnerPassiveItemConfig : PassiveItemConfig
 {
     public override bool CanBeTriggered(Frame frame, EntityHandle wearer, in PassiveItem item) =>
-        Targeting != TargetingStrategy.NEAREST_ENEMY || !FindTarget(frame, wearer).IsNone;
+        Targeting != TargetingStrategy.NearestEnemy || !FindTarget(frame, wearer).IsNone;
 
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {

@@ -1,9 +1,9 @@
 namespace Draskel.Simulation;
 
 /// <summary>Lets worn passive items do their work.</summary>
-public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveItemSlot_2>, ISignalOnDashStarted, ISignalOnKilled
+public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot1, PassiveItemSlot2>, ISignalOnDashStarted, ISignalOnKilled
 {
-    public override void Update(Frame frame, EntityHandle entity, ref PassiveItemSlot_1 first, ref PassiveItemSlot_2 second)
+    public override void Update(Frame frame, EntityHandle entity, ref PassiveItemSlot1 first, ref PassiveItemSlot2 second)
     {
         for (var slot = 1; slot <= 2; slot++)
         {
@@ -25,24 +25,24 @@ public sealed class PassiveItemSystem : EntitySystem<PassiveItemSlot_1, PassiveI
     }
 
     public void OnDashStarted(Frame frame, EntityHandle source) =>
-        Trigger(frame, source, EffectItemConfig.EffectTriggerType.ON_DASH, needsCooldown: true);
+        Trigger(frame, source, EffectItemConfig.EffectTriggerType.OnDash, needsCooldown: true);
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
-        Trigger(frame, character, EffectItemConfig.EffectTriggerType.ON_DEATH, needsCooldown: false);
-        Trigger(frame, killer, EffectItemConfig.EffectTriggerType.ON_KILL, needsCooldown: false);
+        Trigger(frame, character, EffectItemConfig.EffectTriggerType.OnDeath, needsCooldown: false);
+        Trigger(frame, killer, EffectItemConfig.EffectTriggerType.OnKill, needsCooldown: false);
     }
 
     /// <summary>The item in slot 1 or 2.</summary>
     internal static ref InventoryItem ItemIn(Frame frame, EntityHandle wearer, int slotIndex)
     {
-        if (slotIndex == 1) return ref frame.Ref<PassiveItemSlot_1>(wearer).PassiveInventoryItem;
-        return ref frame.Ref<PassiveItemSlot_2>(wearer).PassiveInventoryItem;
+        if (slotIndex == 1) return ref frame.Ref<PassiveItemSlot1>(wearer).PassiveInventoryItem;
+        return ref frame.Ref<PassiveItemSlot2>(wearer).PassiveInventoryItem;
     }
 
     private static void Trigger(Frame frame, EntityHandle wearer, EffectItemConfig.EffectTriggerType trigger, bool needsCooldown)
     {
-        if (!frame.Has<PassiveItemSlot_1>(wearer) || !frame.Has<PassiveItemSlot_2>(wearer)) return;
+        if (!frame.Has<PassiveItemSlot1>(wearer) || !frame.Has<PassiveItemSlot2>(wearer)) return;
         for (var slot = 1; slot <= 2; slot++)
         {
             ref var item = ref ItemIn(frame, wearer, slot);

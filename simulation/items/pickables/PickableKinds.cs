@@ -25,7 +25,7 @@ public abstract class OfferedPickableConfig : PickableConfig
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
             ref var link = ref frame.Ref<PlayerLink>(mate);
-            if (link.TeamID != team || link.Player.IsNone || frame.IsDead(mate)) continue;
+            if (link.TeamId != team || link.Player.IsNone || frame.IsDead(mate)) continue;
             if (Targeting.IsWithin(frame.Ref<Transform3D>(mate).Position, place, Sight)) return true;
         }
 
@@ -40,7 +40,7 @@ public abstract class OfferedPickableConfig : PickableConfig
     public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);
 
     protected static UpgradeStats StatsOf(Frame frame, EntityHandle toucher) =>
-        frame.TryGet(toucher, out PlayerCharacter character) ? character.UpgradeStats_data : default;
+        frame.TryGet(toucher, out PlayerCharacter character) ? character.UpgradeStatsData : default;
 }
 
 [AssetFolder("pickables/weapons")]
@@ -72,7 +72,7 @@ public sealed class OutfitPickableConfig : OfferedPickableConfig
 public sealed class PassivePickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
-        ExchangeInTwo<PassiveItemSlot_1, PassiveItemSlot_2>(
+        ExchangeInTwo<PassiveItemSlot1, PassiveItemSlot2>(
             frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).GearSlotUnlock);
 }
 
@@ -80,7 +80,7 @@ public sealed class PassivePickableConfig : OfferedPickableConfig
 public sealed class ActionItemPickableConfig : OfferedPickableConfig
 {
     public override void TryPickUpAndEquip(Frame frame, EntityHandle entity, ref Pickable pickable) =>
-        ExchangeInTwo<QuickActionItemSlot_1, QuickActionItemSlot_2>(
+        ExchangeInTwo<QuickActionItemSlot1, QuickActionItemSlot2>(
             frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).QuickItemSlotUnlock);
 }
 

@@ -37,7 +37,7 @@ public sealed partial class PickableSystem :
         {
             var coin = item;
             coin.StackSize = part;
-            coin.InstanceID = frame.NextItemId();
+            coin.InstanceId = frame.NextItemId();
             CreatePickable(frame, source, coin);
         }
     }
@@ -65,7 +65,7 @@ public sealed partial class PickableSystem :
         // The distance is drawn for every item, even for those that don't use it.
         var distance = frame.RNG.Next((Fixed)1, 2);
         var direction = FixedQuaternion.Euler(0, frame.Global.DropIndex++ * Turn, 0) * FixedVector3.Forward;
-        var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
+        var isSolo = frame.TryGet(source, out Container container) && container.IsSolo;
         var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
         var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
         var way = staysInside ? 0 : Clearance.Towards(frame, there.Position, direction, distance);

@@ -13,8 +13,8 @@ public sealed partial class PickableSystem : TickSystem, IAdded<Pickable>, ISign
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
-                case TryPickUpAndEquipCommand equip: Take(frame, player, equip.pickableEntity, isWorn: true); break;
-                case TryPickUpAndLootCommand loot: Take(frame, player, loot.pickableEntity, isWorn: false); break;
+                case TryPickUpAndEquipCommand equip: Take(frame, player, equip.PickableEntity, isWorn: true); break;
+                case TryPickUpAndLootCommand loot: Take(frame, player, loot.PickableEntity, isWorn: false); break;
             }
         }
 

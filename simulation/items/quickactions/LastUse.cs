@@ -16,8 +16,8 @@ internal static class LastUse
 
     private static ref int Of(ref PlayerCharacter character, QuickActionItemType purpose)
     {
-        if (purpose == QuickActionItemType.HEAL) return ref character.LastHeal;
-        if (purpose == QuickActionItemType.GRENADE) return ref character.LastGrenade;
+        if (purpose == QuickActionItemType.Heal) return ref character.LastHeal;
+        if (purpose == QuickActionItemType.Grenade) return ref character.LastGrenade;
         return ref character.LastGadget;
     }
 }

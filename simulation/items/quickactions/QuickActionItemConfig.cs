@@ -1,18 +1,18 @@
 namespace Draskel.Simulation;
 
 /// <summary>What a quick item is for. When one is used up, another one moves from the backpack into its slot, if possible one of the same type.</summary>
-public enum QuickActionItemType { HEAL, GRENADE, OTHER }
+public enum QuickActionItemType { Heal, Grenade, Other }
 
-public enum QuickActionItemBehaviour { TAP_TO_USE, TOGGLE_ON_OFF, DRAG_AND_RELEASE }
+public enum QuickActionItemBehaviour { TapToUse, ToggleOnOff, DragAndRelease }
 
 /// <summary>When a use costs a charge.</summary>
-public enum QuickActionItemChargesConsumptionType { ON_ANTICIPATION, OVER_TIME, ON_ACTION }
+public enum QuickActionItemChargesConsumptionType { OnAnticipation, OverTime, OnAction }
 
 /// <summary>What interrupts a use, or keeps it from beginning.</summary>
 [Flags]
 public enum CancelCauses
 {
-    NONE = 0, ON_MOVE = 1, ON_AIM = 2, ON_DASH = 4, ON_DAMAGE = 8, ON_FULL_LIFE = 16, ON_INVENTORY_OPENED = 32, ON_WEAPON_USE = 64,
+    None = 0, OnMove = 1, OnAim = 2, OnDash = 4, OnDamage = 8, OnFullLife = 16, OnInventoryOpened = 32, OnWeaponUse = 64,
 }
 
 /// <summary>An item that is used at the press of a button: wind-up, action, recovery, then a pause. Its subclasses say what the action does.</summary>
@@ -55,7 +55,7 @@ public class QuickActionItemConfig : ItemConfig
     public LayerMask TargetsLayerMask { get; init; }
     public LayerMask ObstaclesLayerMask { get; init; }
 
-    public bool IsToggle => Behaviour == QuickActionItemBehaviour.TOGGLE_ON_OFF;
+    public bool IsToggle => Behaviour == QuickActionItemBehaviour.ToggleOnOff;
 
     public override void Check(CheckReport report)
     {
@@ -63,9 +63,9 @@ public class QuickActionItemConfig : ItemConfig
         if (GetType() == typeof(QuickActionItemConfig))
             report.Problem(
                 "", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
-        if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
-            report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
-        if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)
+        if (Behaviour == QuickActionItemBehaviour.DragAndRelease)
+            report.Problem(nameof(Behaviour), "does nothing as DragAndRelease. Write TapToUse.");
+        if (Behaviour == QuickActionItemBehaviour.TapToUse && AnticipationDuration <= 0)
         {
             report.Problem(
                 nameof(AnticipationDuration),
@@ -97,7 +97,7 @@ public class QuickActionItemConfig : ItemConfig
     /// <summary>Switches the item on.</summary>
     public virtual void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
-        if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
+        if (AnticipationDuration <= 0) Spend(ref item, QuickActionItemChargesConsumptionType.OnAnticipation);
         item.ActionTimer = 0;
         item.AnticipationTimer = 0;
         item.RecoveryTimer = 0;
@@ -123,7 +123,7 @@ public class QuickActionItemConfig : ItemConfig
 
     public virtual void QuickActionAnticipation(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
-        Spend(ref item, QuickActionItemChargesConsumptionType.ON_ANTICIPATION);
+        Spend(ref item, QuickActionItemChargesConsumptionType.OnAnticipation);
         item.AnticipationTimer = 0;
         item.TimeSinceLastUse = 0;
         item.IsInUse = true;
@@ -132,14 +132,14 @@ public class QuickActionItemConfig : ItemConfig
 
     public virtual void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
-        Spend(ref item, QuickActionItemChargesConsumptionType.ON_ACTION);
+        Spend(ref item, QuickActionItemChargesConsumptionType.OnAction);
         LastUse.Note(frame, owner, Type);
         frame.Events.QuickActionItemUsed(owner, Id, item, slotIndex);
     }
 
     public virtual void QuickActionOverTime(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
-        Spend(ref item, QuickActionItemChargesConsumptionType.OVER_TIME);
+        Spend(ref item, QuickActionItemChargesConsumptionType.OverTime);
         LastUse.Note(frame, owner, Type);
         frame.Events.QuickActionItemUsedOverTime(owner, Id, item, slotIndex);
     }
@@ -153,7 +153,7 @@ public class QuickActionItemConfig : ItemConfig
             return false;
         }
 
-        if (!PreventUseCauses.HasFlag(CancelCauses.ON_FULL_LIFE) || !frame.TryGet(item.Owner, out Health health)
+        if (!PreventUseCauses.HasFlag(CancelCauses.OnFullLife) || !frame.TryGet(item.Owner, out Health health)
             || health.CurrentValue != health.GetMaxHealth(frame, item.Owner)) return true;
         frame.Events.QuickActionFailed(item.Owner, "Nothing to heal");
         return false;

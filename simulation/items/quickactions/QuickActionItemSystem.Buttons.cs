@@ -5,8 +5,8 @@ public sealed partial class QuickActionItemSystem
     private static void Press(Frame frame, EntityHandle entity, in Input input)
     {
         if (frame.IsDead(entity) || frame.IsAboard(entity)) return;
-        if (input.QuickActionButton_1.WasPressed && TryGetConfig(frame, entity, 1, out var first)) TryUse(frame, entity, 1, first);
-        else if (input.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
+        if (input.QuickActionButton1.WasPressed && TryGetConfig(frame, entity, 1, out var first)) TryUse(frame, entity, 1, first);
+        else if (input.QuickActionButton2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
     }
 
     /// <summary>Starts to use the item, or switches it off if it is on.</summary>
@@ -25,7 +25,7 @@ public sealed partial class QuickActionItemSystem
             return;
         }
 
-        if (config.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE || !config.CanBeUsed(frame, item)) return;
+        if (config.Behaviour == QuickActionItemBehaviour.DragAndRelease || !config.CanBeUsed(frame, item)) return;
 
         Interrupt(frame, entity, cause: null);
         if (config is QuickActionItemThrowableConfig throwable && !throwable.TryAim(frame, entity, ref item)) return;

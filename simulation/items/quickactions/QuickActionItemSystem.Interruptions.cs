@@ -10,17 +10,17 @@ public sealed partial class QuickActionItemSystem :
     {
         // Hits by mates don't interrupt a use.
         if (frame.TryGet(damageInfo.Source, out PlayerLink source) && frame.TryGet(damageInfo.Target, out PlayerLink target)
-            && source.TeamID == target.TeamID) return;
-        Interrupt(frame, damageInfo.Target, CancelCauses.ON_DAMAGE);
+            && source.TeamId == target.TeamId) return;
+        Interrupt(frame, damageInfo.Target, CancelCauses.OnDamage);
     }
 
-    public void OnDashStarted(Frame frame, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_DASH);
-    public void OnPlayerBagOpened(Frame frame, EntityHandle character) => Interrupt(frame, character, CancelCauses.ON_INVENTORY_OPENED);
+    public void OnDashStarted(Frame frame, EntityHandle source) => Interrupt(frame, source, CancelCauses.OnDash);
+    public void OnPlayerBagOpened(Frame frame, EntityHandle character) => Interrupt(frame, character, CancelCauses.OnInventoryOpened);
 
     public void OnWeaponAnticipation(Frame frame, Weapon weapon, EntityHandle source) =>
-        Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+        Interrupt(frame, source, CancelCauses.OnWeaponUse);
 
-    public void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.ON_WEAPON_USE);
+    public void OnWeaponAction(Frame frame, Weapon weapon, EntityHandle source) => Interrupt(frame, source, CancelCauses.OnWeaponUse);
     public void OnStunned(Frame frame, StunInfo stunInfo) => Interrupt(frame, stunInfo.Target, null);
     public void OnKnockedDown(Frame frame, KnockDownInfo knockDownInfo) => Interrupt(frame, knockDownInfo.Target, null);
 
@@ -28,7 +28,7 @@ public sealed partial class QuickActionItemSystem :
     {
         for (var slot = 1; slot <= 2; slot++)
         {
-            if (!TryGetConfig(frame, character, slot, out var config) || !config.CancelCauses.HasFlag(CancelCauses.ON_FULL_LIFE)) continue;
+            if (!TryGetConfig(frame, character, slot, out var config) || !config.CancelCauses.HasFlag(CancelCauses.OnFullLife)) continue;
             ref var item = ref ItemIn(frame, character, slot);
             if (!item.IsInUse) continue;
             config.Deactivate(frame, character, ref item, slot, consumeCooldown: true);
@@ -57,7 +57,7 @@ public sealed partial class QuickActionItemSystem :
     private static int? SwitchOff(Frame frame, EntityHandle owner, ref InventoryItem item, EquipmentSlotType slot)
     {
         if (slot is not (EquipmentSlotType.Action1 or EquipmentSlotType.Action2)) return null;
-        if (item.Data.Kind != ItemData.QUICKACTIONITEM || item.Config.Find(frame) is not QuickActionItemConfig config) return null;
+        if (item.Data.Kind != ItemData.QuickActionItemKind || item.Config.Find(frame) is not QuickActionItemConfig config) return null;
         var index = slot == EquipmentSlotType.Action1 ? 1 : 2;
         if (item.Data.QuickActionItem.IsInUse)
             config.Deactivate(frame, owner, ref item.Data.QuickActionItem, index, consumeCooldown: false);

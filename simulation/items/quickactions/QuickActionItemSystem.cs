@@ -1,12 +1,12 @@
 namespace Draskel.Simulation;
 
 /// <summary>Runs the items of both quick-action slots: wind-up, action, recovery and pause.</summary>
-public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot_1, QuickActionItemSlot_2>
+public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItemSlot1, QuickActionItemSlot2>
 {
     /// <summary>For how many seconds after its start a use can't be interrupted by moving or aiming: the player's hand may still have been moving.</summary>
     private static readonly Fixed CalmStart = Fixed.Ratio(1, 4);
 
-    public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot_1 first, ref QuickActionItemSlot_2 second)
+    public override void Update(Frame frame, EntityHandle entity, ref QuickActionItemSlot1 first, ref QuickActionItemSlot2 second)
     {
         for (var slot = 1; slot <= 2; slot++)
         {
@@ -36,7 +36,7 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     internal static bool TryGetConfig(Frame frame, EntityHandle entity, int slot, out QuickActionItemConfig config)
     {
-        var hasSlot = slot == 1 ? frame.Has<QuickActionItemSlot_1>(entity) : frame.Has<QuickActionItemSlot_2>(entity);
+        var hasSlot = slot == 1 ? frame.Has<QuickActionItemSlot1>(entity) : frame.Has<QuickActionItemSlot2>(entity);
         config = (hasSlot ? StackIn(frame, entity, slot).Config.Find(frame) as QuickActionItemConfig : null)!;
         return config != null;
     }
@@ -47,8 +47,8 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static ref InventoryItem StackIn(Frame frame, EntityHandle entity, int slot)
     {
-        if (slot == 1) return ref frame.Ref<QuickActionItemSlot_1>(entity).QuickActionInventoryItem;
-        return ref frame.Ref<QuickActionItemSlot_2>(entity).QuickActionInventoryItem;
+        if (slot == 1) return ref frame.Ref<QuickActionItemSlot1>(entity).QuickActionInventoryItem;
+        return ref frame.Ref<QuickActionItemSlot2>(entity).QuickActionInventoryItem;
     }
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
@@ -133,8 +133,8 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
     {
         if (item.TimeSinceLastUse <= CalmStart || !frame.TryGetPlayer(entity, out var player)) return false;
         ref var input = ref frame.GetPlayerInput(player);
-        return ((config.CancelCauses & CancelCauses.ON_MOVE) != 0 && input.MoveDirection != default)
-            || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && input.AimDirection != default);
+        return ((config.CancelCauses & CancelCauses.OnMove) != 0 && input.MoveDirection != default)
+            || ((config.CancelCauses & CancelCauses.OnAim) != 0 && input.AimDirection != default);
     }
 
     /// <summary>Interrupts a use. What was thrown before is spent all the same.</summary>

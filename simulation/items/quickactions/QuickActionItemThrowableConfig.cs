@@ -76,8 +76,8 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
             projectile.InitialPosition = start;
             projectile.Emitter = owner;
             projectile.Destination = position + DestinationOffset;
-            projectile.Element = Element.NEUTRAL;
-            projectile.Heaviness = Heaviness.MEDIUM;
+            projectile.Element = Element.Neutral;
+            projectile.Heaviness = Heaviness.Medium;
             projectile.UpwardFactor = UpwardFactor;
             projectile.TargetsLayerMask = TargetsLayerMask;
             projectile.ObstaclesLayerMask = ObstaclesLayerMask;

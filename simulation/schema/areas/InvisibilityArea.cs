@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct InvisibilityArea
 {
-    public short TeamID;
+    public short TeamId;
     private readonly short _gap;
     public InvisibilityType InvisibilityType;
     [WithoutRule] public LayerMask ObstaclesLayerMask;

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct SpeedModifierArea
 {
-    public short TeamID;
+    public short TeamId;
     private readonly short _gap;
     [WithoutRule] public LayerMask ObstaclesLayerMask;
     [WithoutRule] public LayerMask TargetsLayerMask;

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>What a player can call out to the others.</summary>
 public enum BarkType
 {
-    AFFIRMATIVE, NEGATIVE, GROUP_UP, WHITE_FLAG, HELP, LOVE, DANGER, NEED_MORE_LOOT, NEED_HEALING, TAKE_THIS, LETS_DRASKEL,
+    Affirmative, Negative, GroupUP, WhiteFlag, Help, Love, Danger, NeedMoreLoot, NeedHealing, TakeThis, LetsDraskel,
 }
 
 [Command(50, Sender.Anybody)]

@@ -4,11 +4,11 @@ namespace Draskel.Simulation;
 [Command(13, Sender.Headquarters)]
 public partial class UpdatePlayerCosmeticsCommand
 {
-    public bool gender;
-    public bool hideHelmet;
-    public int skinToneIndex;
-    public int hairColorIndex;
-    public int hairStyleIndex;
+    public bool Gender;
+    public bool HideHelmet;
+    public int SkinToneIndex;
+    public int HairColorIndex;
+    public int HairStyleIndex;
 }
 
 /// <summary>A character looks like this from now on.</summary>

@@ -38,7 +38,7 @@ public partial struct PlayerCharacter
     public Fixed TimeSinceStartedExecuting;
     public Fixed TimeSinceStartedLooting;
     public FixedVector3 CurrentRoamingDestination;
-    public UpgradeStats UpgradeStats_data;
+    public UpgradeStats UpgradeStatsData;
 }
 
 /// <summary>Keeps a character from being aimed at. For testers.</summary>

@@ -36,5 +36,5 @@ public partial struct UpgradeStats
 [Command(12, Sender.Headquarters)]
 public partial class UpgradeStatsCommand
 {
-    public UpgradeStats upgrades;
+    public UpgradeStats Upgrades;
 }

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Dog
 {
-    public int TeamID;
+    public int TeamId;
     public Bool32 CurrentAttackAnticipationHasStarted;
     public Bool32 CurrentAttackHasStarted;
     public Bool32 CurrentAttackRemissionHasStarted;

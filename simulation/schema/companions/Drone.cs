@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Drone
 {
-    public int TeamID;
+    public int TeamId;
     public Bool32 HasStartedDeploying;
     public Bool32 IsDeployed;
     public Bool32 IsTryingToUseWeapon;

@@ -4,10 +4,10 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Door
 {
-    public Bool32 canUse;
-    public Bool32 isInside;         // leads out of the building
-    public EntityHandle doorLink;   // the other end
-    public Fixed delayEntry;        // seconds
+    public Bool32 CanUse;
+    public Bool32 IsInside;         // leads out of the building
+    public EntityHandle DoorLink;   // the other end
+    public Fixed DelayEntry;        // seconds
 }
 
 /// <summary>A character goes through a door.</summary>

@@ -44,7 +44,7 @@ public partial struct Enemy
 public partial struct EnemyDeath
 {
     public EntityHandle EntityRef;
-    public Fixed delayDestroy;   // seconds left
+    public Fixed DelayDestroy;   // seconds left
 }
 
 /// <summary>What a sleeping enemy needs to wake up again.</summary>
@@ -65,7 +65,7 @@ public partial struct SleepingEnemy
 [Command(39, Sender.Alone)]
 public partial class KillAllEnemiesCommand
 {
-    public EntityHandle killer;
+    public EntityHandle Killer;
 }
 
 /// <summary>An enemy appeared.</summary>

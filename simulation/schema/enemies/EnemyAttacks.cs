@@ -1,10 +1,10 @@
 namespace Draskel.Simulation;
 
-/// <summary>The great attacks of brutes and bosses, which players have to read and dodge. A dog's leap is a <c>JUMP_ATTACK</c>, too.</summary>
+/// <summary>The great attacks of brutes and bosses, which players have to read and dodge. A dog's leap is a <c>JumpAttack</c>, too.</summary>
 public enum AttackType
 {
-    JUMP_ATTACK, SLAM_ATTACK, CHARGE_ATTACK, BATTLE_CRY, GROUND_CAST, KAMEHAMEHA, OVERLOAD, QUAD_PUNCH,
-    ROAR, SPIN, SWEEP, UPWARD_ATTACK, SUMMON_ADDS,
+    JumpAttack, SlamAttack, ChargeAttack, BattleCry, GroundCast, Kamehameha, Overload, QuadPunch,
+    Roar, Spin, Sweep, UpwardAttack, SummonAdds,
 }
 
 /// <summary>An attack is announced.</summary>

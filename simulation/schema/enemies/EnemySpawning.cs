@@ -4,14 +4,14 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct EnemySpawnerContainer
 {
-    public HeapList<EnemySpawningData> spawners;
+    public HeapList<EnemySpawningData> Spawners;
 }
 
 [Record]
 public partial struct EnemySpawningData
 {
     public Bool32 Spawned;          // was put into `EnemySpawnQueue`
-    public Bool32 animated;         // the client shows how it appears
+    public Bool32 Animated;         // the client shows how it appears
     public AssetRefEntityPrototype EnemyPrototype;
     public FixedVector2 Position;   // x and z
 }
@@ -29,7 +29,7 @@ public partial struct PatternEnemySpawner
 [Command(22, Sender.Alone)]
 public partial class CommandSpawnEnemy
 {
-    public FixedVector3 posSpawn;
+    public FixedVector3 PosSpawn;
 }
 
 /// <summary>Part of a raid's content: enemies, and where they wait for players.</summary>
@@ -78,4 +78,4 @@ public partial class SpawnBossCommand
 [Signal] public interface ISignalOnPatternSpawn { void OnPatternSpawn(Frame frame, EntityHandle pattern, ref PatternEnemySpawner spawner); }
 
 /// <summary>An enemy falls from the sky: one of a group, for instance, or one that was sent after characters.</summary>
-[Event(21)] public partial class EventOnPatternSpawned { public EntityHandle enemy; }
+[Event(21)] public partial class EventOnPatternSpawned { public EntityHandle Enemy; }

@@ -13,7 +13,7 @@ public partial class DropSlotInventoryItemCommand
 public partial class EquipInventoryItemCommand
 {
     public EntityHandle SourceInventory;
-    public int InstanceID;
+    public int InstanceId;
     public EquipmentSlotType SlotType;
     public EntityHandle Owner;
 }

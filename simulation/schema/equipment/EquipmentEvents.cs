@@ -1,44 +1,44 @@
 namespace Draskel.Simulation;
 
 /// <summary>A slot's item fell to the ground.</summary>
-[Event(105)] public partial class EventInventoryItemDroppedFromSlot { public EntityHandle Owner; public EquipmentSlotType slot; }
+[Event(105)] public partial class EventInventoryItemDroppedFromSlot { public EntityHandle Owner; public EquipmentSlotType Slot; }
 
 /// <summary>An item of a grid was put on.</summary>
 [Event(106)]
 public partial class EventInventoryItemEquipped
 {
-    public Inventory sourceInventory;
-    public int InstanceID;
-    public EquipmentSlotType slot;
+    public Inventory SourceInventory;
+    public int InstanceId;
+    public EquipmentSlotType Slot;
 }
 
 /// <summary>An item can't go into this slot. If it came from a grid, it stays there.</summary>
 [Event(107)]
 public partial class EventInventoryItemEquippedFailed
 {
-    public Inventory sourceInventory;
-    public int InstanceID;
-    public EquipmentSlotType slot;
+    public Inventory SourceInventory;
+    public int InstanceId;
+    public EquipmentSlotType Slot;
 }
 
 /// <summary>A slot's item went into a grid.</summary>
 [Event(108)]
 public partial class EventInventoryItemUnequippedToInventory
 {
-    public Inventory sourceInventory;
-    public ushort endX;
-    public ushort endY;
-    public EquipmentSlotType slot;
+    public Inventory SourceInventory;
+    public ushort EndX;
+    public ushort EndY;
+    public EquipmentSlotType Slot;
 }
 
 /// <summary>A slot's item stays: the grid has no room for it, or it can't be taken off now.</summary>
 [Event(109)]
 public partial class EventInventoryItemUnequippedToInventoryFailed
 {
-    public Inventory targetInventory;
-    public ushort endX;
-    public ushort endY;
-    public EquipmentSlotType slot;
+    public Inventory TargetInventory;
+    public ushort EndX;
+    public ushort EndY;
+    public EquipmentSlotType Slot;
 }
 
 /// <summary>An item was put into a slot, wherever it came from.</summary>
@@ -46,8 +46,8 @@ public partial class EventInventoryItemUnequippedToInventoryFailed
 public partial class EventInventoryItemAddedToSlot
 {
     public EntityHandle Owner;
-    public InventoryItem inventoryItem;
-    public EquipmentSlotType slot;
+    public InventoryItem InventoryItem;
+    public EquipmentSlotType Slot;
 }
 
 /// <summary>An item was taken out of its slot, and out of the session.</summary>
@@ -55,6 +55,6 @@ public partial class EventInventoryItemAddedToSlot
 public partial class EventInventoryItemRemovedFromSlot
 {
     public EntityHandle Owner;
-    public InventoryItem inventoryItem;
-    public EquipmentSlotType slot;
+    public InventoryItem InventoryItem;
+    public EquipmentSlotType Slot;
 }

@@ -27,28 +27,28 @@ public partial struct DroneSlot
 }
 
 [Component]
-public partial struct PassiveItemSlot_1
+public partial struct PassiveItemSlot1
 {
     public EntityHandle Owner;
     public InventoryItem PassiveInventoryItem;
 }
 
 [Component]
-public partial struct PassiveItemSlot_2
+public partial struct PassiveItemSlot2
 {
     public EntityHandle Owner;
     public InventoryItem PassiveInventoryItem;
 }
 
 [Component]
-public partial struct QuickActionItemSlot_1
+public partial struct QuickActionItemSlot1
 {
     public EntityHandle Owner;
     public InventoryItem QuickActionInventoryItem;
 }
 
 [Component]
-public partial struct QuickActionItemSlot_2
+public partial struct QuickActionItemSlot2
 {
     public EntityHandle Owner;
     public InventoryItem QuickActionInventoryItem;

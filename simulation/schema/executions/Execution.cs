@@ -24,9 +24,9 @@ public partial struct Executable
 [Command(46, Sender.Anybody)]
 public partial class ResyncEntityAnimatorTransform
 {
-    public EntityHandle entity;
-    public FixedVector3 position;
-    public FixedQuaternion rotation;
+    public EntityHandle Entity;
+    public FixedVector3 Position;
+    public FixedQuaternion Rotation;
 }
 
 /// <summary>A character begins to finish another one off.</summary>

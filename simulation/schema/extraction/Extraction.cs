@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct Extraction
 {
-    public short TeamID;
+    public short TeamId;
     private readonly short _gap;
     public ExtractionState State;
     public HeapList<EntityHandle> ExtractedPlayers;   // in the order in which they boarded
@@ -23,11 +23,11 @@ public partial struct Extraction
 
 public enum ExtractionState
 {
-    HIDDEN,
-    WAITING,     // for the call
-    TRIGGERED,   // on its way
-    READY,       // to be boarded
-    CLOSED,
+    Hidden,
+    Waiting,     // for the call
+    Triggered,   // on its way
+    Ready,       // to be boarded
+    Closed,
 }
 
 /// <summary>Calls the helicopter, or boards it once it is there.</summary>
@@ -38,7 +38,7 @@ public partial class TriggerExtractionCommand
 }
 
 /// <summary>A team's extraction was placed.</summary>
-[Event(159)] public partial class EventDraskelSpawned { public EntityHandle Draskel; public int teamID; }
+[Event(159)] public partial class EventDraskelSpawned { public EntityHandle Draskel; public int TeamId; }
 
 /// <summary>A character called the helicopter.</summary>
 [Event(163)]
@@ -71,7 +71,7 @@ public partial class EventPlayerExitedExtractionZone
 }
 
 /// <summary>The state of a team's exit was set. It may be the state that the exit already had.</summary>
-[Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState state; }
+[Event(167)] public partial class EventExtractionChangedState { public EntityHandle ExtractionEntity; public ExtractionState State; }
 
 [Event(168, Silent = true)] public partial class EventPlayerStartedCommittingExtraction { public EntityHandle PlayerEntity; }
 

@@ -13,8 +13,8 @@ public partial struct NPC
 [Command(44, Sender.Headquarters)]
 public partial class MoveNPCToPositionCommand
 {
-    public FixedVector3 position;
-    public EntityHandle entity;
+    public FixedVector3 Position;
+    public EntityHandle Entity;
 }
 
 /// <summary>A character of the headquarters appeared.</summary>

@@ -19,16 +19,16 @@ public partial struct DamageInfo
     public FixedVector3 Position;
 }
 
-public enum Element { NEUTRAL, FIRE, ICE, POISON, ELECTRICITY }
+public enum Element { Neutral, Fire, Ice, Poison, Electricity }
 
 /// <summary>The colour of the numbers that fly up from a hit.</summary>
-public enum ElementColor { NONE, WHITE, BLACK, RED, GREEN, BLUE, CYAN, MAGENTA, YELLOW, ORANGE, PURPLE, PINK, BROWN }
+public enum ElementColor { None, White, Black, Red, Green, Blue, Cyan, Magenta, Yellow, Orange, Purple, Pink, Brown }
 
 /// <summary>How strongly a hit is shown.</summary>
-public enum Heaviness { LIGHT, MEDIUM, HEAVY }
+public enum Heaviness { Light, Medium, Heavy }
 
 /// <summary>Something deals damage. Each handler gets its own copy, without the changes of other handlers.</summary>
 [Signal] public interface ISignalOnDamage { void OnDamage(Frame frame, DamageInfo damageInfo); }
 
-/// <summary>A hit hurt an entity. <c>damageInfo</c> has the final damage, which may be more than the health that was left.</summary>
-[Event(50)] public partial class EventDamaged { public DamageInfo damageInfo; public Bool32 isArmorHit; }
+/// <summary>A hit hurt an entity. <c>DamageInfo</c> has the final damage, which may be more than the health that was left.</summary>
+[Event(50)] public partial class EventDamaged { public DamageInfo DamageInfo; public Bool32 IsArmorHit; }

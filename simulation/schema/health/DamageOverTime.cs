@@ -4,9 +4,9 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct DamageOverTime
 {
-    [WithoutRule] public Bool32 immuneToElectricityDots;
-    [WithoutRule] public Bool32 immuneToFireDots;
-    [WithoutRule] public Bool32 immuneToPoisonDots;
+    [WithoutRule] public Bool32 ImmuneToElectricityDots;
+    [WithoutRule] public Bool32 ImmuneToFireDots;
+    [WithoutRule] public Bool32 ImmuneToPoisonDots;
     public HeapList<DamageOverTimeInfo> PoisonDots;
     public Fixed ElapsedTimeSinceLastTick;
     public DamageOverTimeInfo ElectricityDot;

@@ -30,10 +30,10 @@ public partial struct HealingInfo
 [Signal] public interface ISignalOnFullyHealed { void OnFullyHealed(Frame frame, EntityHandle character); }
 
 /// <summary>A heal was applied.</summary>
-[Event(48)] public partial class EventHealed { public HealingInfo healingInfo; }
+[Event(48)] public partial class EventHealed { public HealingInfo HealingInfo; }
 
 /// <summary>A heal filled the health up.</summary>
-[Event(49)] public partial class EventFullyHealed { public EntityHandle character; }
+[Event(49)] public partial class EventFullyHealed { public EntityHandle Character; }
 
 /// <summary>A heal over time begins.</summary>
 [Event(59)] public partial class EventHealingOverTimeStarted { public HealingOverTime HealingOverTime; public EntityHandle Entity; }

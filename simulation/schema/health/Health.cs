@@ -35,14 +35,14 @@ public partial struct Dodge
 [Command(21, Sender.Anybody)]
 public partial class CommandRevive
 {
-    public EntityHandle entityRef;
+    public EntityHandle EntityRef;
 }
 
 /// <summary>Hits a character for all of its health. For testers.</summary>
 [Command(45, Sender.Alone)]
 public partial class UnaliveCommand
 {
-    public EntityHandle entity;
+    public EntityHandle Entity;
 }
 
 /// <summary>An entity died. Earlier handlers may already have dropped its items, or have removed the entity.</summary>
@@ -60,38 +60,38 @@ public partial class UnaliveCommand
 /// <summary>The next hit on the target is to be critical, if it comes within <c>duration</c>.</summary>
 [Signal] public interface ISignalOnVulnerabilityApplied { void OnVulnerabilityApplied(Frame frame, EntityHandle target, Fixed duration); }
 
-/// <summary>A character's skills were applied, and its health was filled up to <c>maxHealth</c>.</summary>
-[Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle character; public Fixed maxHealth; }
+/// <summary>A character's skills were applied, and its health was filled up to <c>MaxHealth</c>.</summary>
+[Event(47)] public partial class EventUpdateMaxHealth { public EntityHandle Character; public Fixed MaxHealth; }
 
 /// <summary>An entity died.</summary>
 [Event(51)]
 public partial class EventKilled
 {
-    public EntityHandle character;
-    public EntityHandle killer;
+    public EntityHandle Character;
+    public EntityHandle Killer;
     public Bool32 HasActiveDefibrillator;
 }
 
 /// <summary>A player's or bot's character died by a hit.</summary>
-[Event(52)] public partial class EventKilledPlayer { public EntityHandle character; public EntityHandle killer; }
+[Event(52)] public partial class EventKilledPlayer { public EntityHandle Character; public EntityHandle Killer; }
 
 /// <summary>The revive of an entity begins.</summary>
-[Event(53)] public partial class EventReviveStarted { public EntityHandle character; }
+[Event(53)] public partial class EventReviveStarted { public EntityHandle Character; }
 
 /// <summary>An entity was revived, and has its full health again.</summary>
-[Event(54)] public partial class EventRevived { public EntityHandle character; }
+[Event(54)] public partial class EventRevived { public EntityHandle Character; }
 
 /// <summary>The recovery after a revive is over.</summary>
-[Event(55)] public partial class EventRecoveredFromRevive { public EntityHandle character; }
+[Event(55)] public partial class EventRecoveredFromRevive { public EntityHandle Character; }
 
 /// <summary>From now on, the next hit on the target is critical, if it comes in time. Not raised again while the target is still vulnerable.</summary>
-[Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle target; public Fixed Duration; }
+[Event(56)] public partial class EventVulnerabilityApplied { public EntityHandle Target; public Fixed Duration; }
 
 /// <summary>The target is no longer vulnerable, because no hit came in time.</summary>
-[Event(57)] public partial class EventVulnerabilityEnded { public EntityHandle target; }
+[Event(57)] public partial class EventVulnerabilityEnded { public EntityHandle Target; }
 
 /// <summary>A hit used the vulnerability and became critical.</summary>
-[Event(58)] public partial class EventVulnerabilityProc { public EntityHandle target; }
+[Event(58)] public partial class EventVulnerabilityProc { public EntityHandle Target; }
 
 /// <summary>An entity avoided a hit. <c>Source</c>: this entity, not the attacker.</summary>
 [Event(76)] public partial class EventDodged { public EntityHandle Source; }

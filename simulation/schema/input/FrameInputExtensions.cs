@@ -10,7 +10,7 @@ public static class FrameInputExtensions
         public ref Input GetPlayerInput(PlayerHandle player)
         {
             if ((uint)player.Slot >= PlayerInputs.Slots) throw new ArgumentOutOfRangeException(nameof(player));
-            return ref frame.Global.input[player.Slot];
+            return ref frame.Global.Input[player.Slot];
         }
 
         /// <summary>Takes over the sticks as they are, and finds out which buttons have just changed.</summary>
@@ -28,8 +28,8 @@ public static class FrameInputExtensions
 #pragma warning restore RS0030
             stored.DashButton.Update(tick, input.DashButton.IsDown);
             stored.FireButton.Update(tick, input.FireButton.IsDown);
-            stored.QuickActionButton_1.Update(tick, input.QuickActionButton_1.IsDown);
-            stored.QuickActionButton_2.Update(tick, input.QuickActionButton_2.IsDown);
+            stored.QuickActionButton1.Update(tick, input.QuickActionButton1.IsDown);
+            stored.QuickActionButton2.Update(tick, input.QuickActionButton2.IsDown);
         }
 
         public void NoteHeard(PlayerHandle player, bool isHeard)

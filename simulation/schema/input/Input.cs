@@ -8,8 +8,8 @@ public partial struct Input
 {
     public InputButton DashButton;
     public InputButton FireButton;
-    public InputButton QuickActionButton_1;
-    public InputButton QuickActionButton_2;
+    public InputButton QuickActionButton1;
+    public InputButton QuickActionButton2;
     public FixedVector2 AimDirection;
     public FixedVector2 DashDirection;   // zero: `MoveDirection` counts
     public FixedVector2 MoveDirection;
@@ -32,8 +32,8 @@ public partial struct Input
     {
         Transfer(stream, ref input.DashButton);
         Transfer(stream, ref input.FireButton);
-        Transfer(stream, ref input.QuickActionButton_1);
-        Transfer(stream, ref input.QuickActionButton_2);
+        Transfer(stream, ref input.QuickActionButton1);
+        Transfer(stream, ref input.QuickActionButton2);
         stream.Serialize(ref input.AimDirection);
         stream.Serialize(ref input.DashDirection);
         stream.Serialize(ref input.MoveDirection);

@@ -12,7 +12,7 @@ public static class PackedInput
     private const long FullTurn = 421657428;
 
     public static PlayerInput Pack(this in Input input) => new(
-        Bits(input.DashButton, 0) | Bits(input.FireButton, 1) | Bits(input.QuickActionButton_1, 2) | Bits(input.QuickActionButton_2, 3)
+        Bits(input.DashButton, 0) | Bits(input.FireButton, 1) | Bits(input.QuickActionButton1, 2) | Bits(input.QuickActionButton2, 3)
         | (Bits(input.AimDirection) << 4) | (Bits(input.DashDirection) << 20) | (Bits(input.MoveDirection) << 36),
         Repeatable: true);
 
@@ -20,8 +20,8 @@ public static class PackedInput
     {
         DashButton = new((input.Bits & 1) != 0),
         FireButton = new((input.Bits & 2) != 0),
-        QuickActionButton_1 = new((input.Bits & 4) != 0),
-        QuickActionButton_2 = new((input.Bits & 8) != 0),
+        QuickActionButton1 = new((input.Bits & 4) != 0),
+        QuickActionButton2 = new((input.Bits & 8) != 0),
         AimDirection = Stick(input.Bits >> 4),
         DashDirection = Stick(input.Bits >> 20),
         MoveDirection = Stick(input.Bits >> 36),

@@ -40,8 +40,8 @@ public partial class SpawnInteractableCommand
 /// <summary>A player's or bot's character is no longer near the entity.</summary>
 [Event(192)] public partial class EventInteractableTriggerExit { public EntityHandle Actor; public EntityHandle Entity; }
 
-/// <summary>A character can't use a thing or change its equipment now. <c>reason</c> is shown to the character's player. Empty: nothing is shown.</summary>
-[Event(193)] public partial class EventCantInteract { public string reason = ""; public FixedVector3 position; public EntityHandle actor; }
+/// <summary>A character can't use a thing or change its equipment now. <c>Reason</c> is shown to the character's player. Empty: nothing is shown.</summary>
+[Event(193)] public partial class EventCantInteract { public string Reason = ""; public FixedVector3 Position; public EntityHandle Actor; }
 
 /// <summary>The actor begins to use the entity, which takes a moment.</summary>
 [Event(194)] public partial class EventInteractionAnticipationStarted { public EntityHandle Actor; public EntityHandle Entity; }

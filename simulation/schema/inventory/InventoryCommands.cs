@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-// What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceID` names the item.
+// What players do in their backpacks and pockets, and in the box that they are looking into. `InstanceId` names the item.
 
 /// <summary>Moves an item within its grid or into another one.</summary>
 [Command(4, Sender.Anybody)]
@@ -8,7 +8,7 @@ public partial class MoveInventoryItemCommand
 {
     public EntityHandle SourceInventory;
     public EntityHandle TargetInventory;
-    public int InstanceID;
+    public int InstanceId;
     public int EndX;
     public int EndY;
     public bool WantRotation;
@@ -19,7 +19,7 @@ public partial class MoveInventoryItemCommand
 public partial class DropInventoryItemCommand
 {
     public EntityHandle SourceInventory;
-    public int InstanceID;
+    public int InstanceId;
 }
 
 /// <summary>Takes an item out of the session: it is sold or scrapped, or goes to the player's own stash or purse.</summary>
@@ -27,7 +27,7 @@ public partial class DropInventoryItemCommand
 public partial class RemoveInventoryItemCommand
 {
     public EntityHandle Owner;   // of the grid
-    public int InstanceID;
+    public int InstanceId;
 }
 
 /// <summary>Puts an item of the stash into a grid.</summary>

@@ -24,10 +24,10 @@ public partial struct Armor
 [Signal] public interface ISignalOnArmorUnequipped { void OnArmorUnequipped(Frame frame, EntityHandle owner, ref Armor armor); }
 
 /// <summary>Armour went into a character's slot.</summary>
-[Event(122)] public partial class EventArmorEquipped { public EntityHandle owner; public Armor Armor; }
+[Event(122)] public partial class EventArmorEquipped { public EntityHandle Owner; public Armor Armor; }
 
 /// <summary>Armour left its slot.</summary>
-[Event(123)] public partial class EventArmorUnequipped { public EntityHandle owner; public Armor Armor; }
+[Event(123)] public partial class EventArmorUnequipped { public EntityHandle Owner; public Armor Armor; }
 
 /// <summary>An armour took effect.</summary>
 [Event(144)] public partial class EventArmorEffectTriggered { public EntityHandle Owner; public AssetGuid Config; public Armor Armor; }

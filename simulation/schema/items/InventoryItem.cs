@@ -12,7 +12,7 @@ public partial struct InventoryItem
     public ushort X;           // left column; far outside of every grid when worn
     public ushort Y;           // upper row
     private readonly short _gap;
-    public int InstanceID;     // unique in a raid
+    public int InstanceId;     // unique in a raid
     public ItemType Type;
     public Bool32 IsRotated;   // by a quarter turn
     private readonly int _gap2;
@@ -25,7 +25,7 @@ public partial struct InventoryItem
 public enum ItemType
 {
     None = -1,
-    ALL = 0,
+    All = 0,
     Weapon = 1000,
     Armor = 2000,
     Drone = 3000,
@@ -45,7 +45,7 @@ public enum Rarity { Common, Uncommon, Rare, Epic, Legendary }
 public partial class UpgradeInventoryItemCommand
 {
     public EntityHandle Owner;
-    public int InstanceID;
+    public int InstanceId;
 }
 
 /// <summary>An item's level went up. <c>inventoryItem</c> already has the new level.</summary>

@@ -8,14 +8,14 @@ namespace Draskel.Simulation;
 [StructLayout(LayoutKind.Explicit)]
 public struct ItemData : IRecord<ItemData>
 {
-    public const int WEAPON = 1;
-    public const int ARMOR = 2;
-    public const int DRONE = 3;
-    public const int PASSIVEITEM = 4;
-    public const int QUICKACTIONITEM = 5;
-    public const int OUTFIT = 6;
+    public const int WeaponKind = 1;
+    public const int ArmorKind = 2;
+    public const int DroneKind = 3;
+    public const int PassiveItemKind = 4;
+    public const int QuickActionItemKind = 5;
+    public const int OutfitKind = 6;
 
-    [FieldOffset(0)] private int _field_used_;
+    [FieldOffset(0)] private int _kind;
     [FieldOffset(4)] private readonly int _gap;
     [FieldOffset(8)] private Weapon _weapon;
     [FieldOffset(8)] private Armor _armor;
@@ -24,50 +24,50 @@ public struct ItemData : IRecord<ItemData>
     [FieldOffset(8)] private QuickActionItem _quickActionItem;
     [FieldOffset(8)] private Outfit _outfit;
 
-    /// <summary>The present kind: <c>WEAPON</c>, <c>ARMOR</c> and so on. 0: none.</summary>
-    public readonly int Kind => _field_used_;
+    /// <summary>The present kind: <c>WeaponKind</c>, <c>ArmorKind</c> and so on. 0: none.</summary>
+    public readonly int Kind => _kind;
 
-    [UnscopedRef] public ref Weapon Weapon => ref Select(WEAPON, ref _weapon);
-    [UnscopedRef] public ref Armor Armor => ref Select(ARMOR, ref _armor);
-    [UnscopedRef] public ref Drone Drone => ref Select(DRONE, ref _drone);
-    [UnscopedRef] public ref PassiveItem PassiveItem => ref Select(PASSIVEITEM, ref _passiveItem);
-    [UnscopedRef] public ref QuickActionItem QuickActionItem => ref Select(QUICKACTIONITEM, ref _quickActionItem);
-    [UnscopedRef] public ref Outfit Outfit => ref Select(OUTFIT, ref _outfit);
+    [UnscopedRef] public ref Weapon Weapon => ref Select(WeaponKind, ref _weapon);
+    [UnscopedRef] public ref Armor Armor => ref Select(ArmorKind, ref _armor);
+    [UnscopedRef] public ref Drone Drone => ref Select(DroneKind, ref _drone);
+    [UnscopedRef] public ref PassiveItem PassiveItem => ref Select(PassiveItemKind, ref _passiveItem);
+    [UnscopedRef] public ref QuickActionItem QuickActionItem => ref Select(QuickActionItemKind, ref _quickActionItem);
+    [UnscopedRef] public ref Outfit Outfit => ref Select(OutfitKind, ref _outfit);
 
     public static void Serialize(ref ItemData record, FrameSerializer serializer)
     {
-        serializer.Field("_field_used_", ref record._field_used_);
-        switch (record._field_used_)
+        serializer.Field("Kind", ref record._kind);
+        switch (record._kind)
         {
-            case WEAPON: serializer.Record("Weapon", ref record._weapon); break;
-            case ARMOR: serializer.Record("Armor", ref record._armor); break;
-            case DRONE: serializer.Record("Drone", ref record._drone); break;
-            case PASSIVEITEM: serializer.Record("PassiveItem", ref record._passiveItem); break;
-            case QUICKACTIONITEM: serializer.Record("QuickActionItem", ref record._quickActionItem); break;
-            case OUTFIT: serializer.Record("Outfit", ref record._outfit); break;
+            case WeaponKind: serializer.Record("Weapon", ref record._weapon); break;
+            case ArmorKind: serializer.Record("Armor", ref record._armor); break;
+            case DroneKind: serializer.Record("Drone", ref record._drone); break;
+            case PassiveItemKind: serializer.Record("PassiveItem", ref record._passiveItem); break;
+            case QuickActionItemKind: serializer.Record("QuickActionItem", ref record._quickActionItem); break;
+            case OutfitKind: serializer.Record("Outfit", ref record._outfit); break;
         }
     }
 
     public static void ClearPointers(ref ItemData record) { }
 
-    public override readonly int GetHashCode() => unchecked((_field_used_ * 31) + _field_used_ switch
+    public override readonly int GetHashCode() => unchecked((_kind * 31) + _kind switch
     {
-        WEAPON => _weapon.GetHashCode(),
-        ARMOR => _armor.GetHashCode(),
-        DRONE => _drone.GetHashCode(),
-        PASSIVEITEM => _passiveItem.GetHashCode(),
-        QUICKACTIONITEM => _quickActionItem.GetHashCode(),
-        OUTFIT => _outfit.GetHashCode(),
+        WeaponKind => _weapon.GetHashCode(),
+        ArmorKind => _armor.GetHashCode(),
+        DroneKind => _drone.GetHashCode(),
+        PassiveItemKind => _passiveItem.GetHashCode(),
+        QuickActionItemKind => _quickActionItem.GetHashCode(),
+        OutfitKind => _outfit.GetHashCode(),
         _ => 0,
     });
 
     [UnscopedRef]
     private ref T Select<T>(int kind, ref T member) where T : unmanaged
     {
-        if (_field_used_ != kind)
+        if (_kind != kind)
         {
             member = default;
-            _field_used_ = kind;
+            _kind = kind;
         }
 
         return ref member;
@@ -75,33 +75,33 @@ public struct ItemData : IRecord<ItemData>
 }
 
 /// <summary>How designers describe <c>ItemData</c>: the name of the kind, and its values.</summary>
-public sealed class ItemData_Prototype : RecordPrototype<ItemData>
+public sealed class ItemDataPrototype : RecordPrototype<ItemData>
 {
-    /// <summary>WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM, OUTFIT or empty.</summary>
-    public string _field_used_ = "";
+    /// <summary>Weapon, Armor, Drone, PassiveItem, QuickActionItem, Outfit or empty.</summary>
+    public string Kind = "";
 
-    public Weapon_Prototype? Weapon;
-    public Armor_Prototype? Armor;
-    public Drone_Prototype? Drone;
-    public PassiveItem_Prototype? PassiveItem;
-    public QuickActionItem_Prototype? QuickActionItem;
-    public Outfit_Prototype? Outfit;
+    public WeaponPrototype? Weapon;
+    public ArmorPrototype? Armor;
+    public DronePrototype? Drone;
+    public PassiveItemPrototype? PassiveItem;
+    public QuickActionItemPrototype? QuickActionItem;
+    public OutfitPrototype? Outfit;
 
     public override void Materialize(Frame frame, ref ItemData record, PrototypeContext context)
     {
-        switch (_field_used_)
+        switch (Kind)
         {
             case "": break;
-            case "WEAPON": record.Weapon = Weapon?.Make(frame, context) ?? default; break;
-            case "ARMOR": record.Armor = Armor?.Make(frame, context) ?? default; break;
-            case "DRONE": record.Drone = Drone?.Make(frame, context) ?? default; break;
-            case "PASSIVEITEM": record.PassiveItem = PassiveItem?.Make(frame, context) ?? default; break;
-            case "QUICKACTIONITEM": record.QuickActionItem = QuickActionItem?.Make(frame, context) ?? default; break;
-            case "OUTFIT": record.Outfit = Outfit?.Make(frame, context) ?? default; break;
+            case "Weapon": record.Weapon = Weapon?.Make(frame, context) ?? default; break;
+            case "Armor": record.Armor = Armor?.Make(frame, context) ?? default; break;
+            case "Drone": record.Drone = Drone?.Make(frame, context) ?? default; break;
+            case "PassiveItem": record.PassiveItem = PassiveItem?.Make(frame, context) ?? default; break;
+            case "QuickActionItem": record.QuickActionItem = QuickActionItem?.Make(frame, context) ?? default; break;
+            case "Outfit": record.Outfit = Outfit?.Make(frame, context) ?? default; break;
             default:
                 frame.Context.Log.Error(
-                    $"Prototype \"{context.Prototype.Name}\" has item data of the unknown kind \"{_field_used_}\". "
-                    + "Write WEAPON, ARMOR, DRONE, PASSIVEITEM, QUICKACTIONITEM or OUTFIT.");
+                    $"Prototype \"{context.Prototype.Name}\" has item data of the unknown kind \"{Kind}\". "
+                    + "Write Weapon, Armor, Drone, PassiveItem, QuickActionItem or Outfit.");
                 break;
         }
     }

@@ -11,7 +11,7 @@ public partial struct Outfit
 [AssetReference(typeof(OutfitConfig))] public partial struct AssetRefOutfitConfig;
 
 /// <summary>A character put an outfit on.</summary>
-[Event(128)] public partial class EventOutfitEquipped { public EntityHandle owner; public Outfit Outfit; }
+[Event(128)] public partial class EventOutfitEquipped { public EntityHandle Owner; public Outfit Outfit; }
 
 /// <summary>A character took its outfit off.</summary>
-[Event(129)] public partial class EventOutfitUnequipped { public EntityHandle owner; public Outfit Outfit; }
+[Event(129)] public partial class EventOutfitUnequipped { public EntityHandle Owner; public Outfit Outfit; }

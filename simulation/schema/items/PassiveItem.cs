@@ -27,7 +27,7 @@ public interface ISignalOnPassiveItemUnequipped
 [Event(124)]
 public partial class EventPassiveItemEquipped
 {
-    public EntityHandle owner;
+    public EntityHandle Owner;
     public int SlotIndex;
     public PassiveItem PassiveItem;
 }
@@ -36,7 +36,7 @@ public partial class EventPassiveItemEquipped
 [Event(125)]
 public partial class EventPassiveItemUnequipped
 {
-    public EntityHandle owner;
+    public EntityHandle Owner;
     public int SlotIndex;
     public PassiveItem PassiveItem;
 }

@@ -6,7 +6,7 @@ namespace Draskel.Simulation;
 [Event(126)]
 public partial class EventQuickActionItemEquipped
 {
-    public EntityHandle owner;
+    public EntityHandle Owner;
     public int SlotIndex;
     public QuickActionItem QuickActionItem;
 }
@@ -15,7 +15,7 @@ public partial class EventQuickActionItemEquipped
 [Event(127)]
 public partial class EventQuickActionItemUnequipped
 {
-    public EntityHandle owner;
+    public EntityHandle Owner;
     public int SlotIndex;
     public QuickActionItem QuickActionItem;
 }

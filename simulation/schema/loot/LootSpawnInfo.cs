@@ -34,5 +34,5 @@ public partial class SpawnDropCommand
 {
     public AssetRefMapAsset Map;
     public LootSpawnInfo DropLootSpawnInfo = new();
-    public string? context;
+    public string? Context;
 }

@@ -4,14 +4,14 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct ColliderAvoidanceGenerate
 {
-    public ShapeType shapeType;
+    public ShapeType ShapeType;
     private readonly int _gap;
-    public Fixed sphereRadius;
-    public FixedVector3 boxExtends;
-    public FixedVector3 offSetPosition;
-    public FixedVector3 offSetRotation;   // degrees
-    public FixedVector3 position;
-    public FixedVector3 rotation;         // degrees
+    public Fixed SphereRadius;
+    public FixedVector3 BoxExtends;
+    public FixedVector3 OffSetPosition;
+    public FixedVector3 OffSetRotation;   // degrees
+    public FixedVector3 Position;
+    public FixedVector3 Rotation;         // degrees
 }
 
 public enum ShapeType { Box, Sphere }

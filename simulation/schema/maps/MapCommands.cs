@@ -21,17 +21,17 @@ public partial class SetStaticColliderStateCommand
 [Command(42, Sender.Alone)]
 public partial class SpawnEntityCommand
 {
-    public FixedVector3 position;
-    public FixedQuaternion rotation;
-    public AssetRefEntityPrototype entityPrototype;
+    public FixedVector3 Position;
+    public FixedQuaternion Rotation;
+    public AssetRefEntityPrototype EntityPrototype;
 }
 
 [Command(43, Sender.Alone)]
 public partial class TeleportEntityCommand
 {
-    public FixedVector3 position;
-    public FixedQuaternion rotation;
-    public EntityHandle entity;
+    public FixedVector3 Position;
+    public FixedQuaternion Rotation;
+    public EntityHandle Entity;
 }
 
 /// <summary>A navigation mesh that a client had sent was added to the session's assets.</summary>

@@ -36,7 +36,7 @@ public partial struct Sprint
 [Signal] public interface ISignalOnSprintEnded { void OnSprintEnded(Frame frame, EntityHandle source); }
 
 /// <summary>A character left the ground, or landed.</summary>
-[Event(27)] public partial class EventGroundedStateChanged { public EntityHandle Source; public Bool32 value; }
+[Event(27)] public partial class EventGroundedStateChanged { public EntityHandle Source; public Bool32 Value; }
 
 /// <summary>A character ran for long enough to sprint.</summary>
 [Event(45)] public partial class EventSprintStarted { public EntityHandle Source; }

@@ -35,15 +35,15 @@ public partial class PickableItemEncounteredActionResultCommand
 [Command(51, Sender.Anybody)]
 public partial class TryPickUpAndEquipCommand
 {
-    public EntityHandle pickableEntity;
-    public EntityHandle playerEntity;
+    public EntityHandle PickableEntity;
+    public EntityHandle PlayerEntity;
 }
 
 [Command(52, Sender.Anybody)]
 public partial class TryPickUpAndLootCommand
 {
-    public EntityHandle pickableEntity;
-    public EntityHandle playerEntity;
+    public EntityHandle PickableEntity;
+    public EntityHandle PlayerEntity;
 }
 
 /// <summary>A character or a drone picked coins up. Raised on verified frames only.</summary>
@@ -61,14 +61,14 @@ public partial class EventOnPickablePickedUp
     public Bool32 Equipped;
 }
 
-/// <summary>A character can't take the item. <c>reason</c> is shown to its player.</summary>
+/// <summary>A character can't take the item. <c>Reason</c> is shown to its player.</summary>
 [Event(78)]
 public partial class EventPickablePickUpAttemptFailed
 {
     public EntityHandle PickableEntity;
     public EntityHandle Picker;
     public Pickable Pickable;
-    public string reason = "";
+    public string Reason = "";
 }
 
 /// <summary>A character came near an item, or a drone near a coin.</summary>
@@ -90,14 +90,14 @@ public partial class EventPickableTriggerExit
 }
 
 /// <summary>A character or a drone picked coins up. A drone's coins go to its owner, and a bot's coins to the player who leads it, if there is one.
-/// <c>newTotal</c>: how much gold the receiver has now.</summary>
-[Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int newTotal; }
+/// <c>NewTotal</c>: how much gold the receiver has now.</summary>
+[Event(93)] public partial class EventGoldPickup { public EntityHandle Source; public int Amount; public int NewTotal; }
 
 /// <summary>A player's character came near an item that is taken on request only.</summary>
 [Event(121)]
 public partial class EventPickableItemEncountered
 {
-    public EntityHandle owner;
-    public InventoryItem inventoryItem;
+    public EntityHandle Owner;
+    public InventoryItem InventoryItem;
     public EntityHandle Pickable;
 }

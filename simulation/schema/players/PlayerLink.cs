@@ -7,16 +7,16 @@ public partial struct PlayerLink
     /// <summary>How much gold a character can carry: far more than any raid holds. On the ground, gold lies in piles of a thousand at most.</summary>
     public const int MostGold = 50_000;
 
-    public short TeamID;
+    public short TeamId;
     private readonly short _gap;
     [Most(MostGold)] public int Gold;
     public int Kills;
     public PlayerHandle Player;             // empty: a bot
-    public HeapList<AssetGuid> listPerks;   // passed on to the player's next character
+    public HeapList<AssetGuid> ListPerks;   // passed on to the player's next character
     public EntityHandle Character;          // the entity that has this
     public EntityHandle Interior;           // the door of the building that the player is in
     public QString64 Username;
-    public QString128 UserID;
+    public QString128 UserId;
 
     /// <summary>Whether the player leads the session. Bots never do, not even while there is no leader.</summary>
     public readonly bool IsLeader(Frame frame) => !Player.IsNone && frame.Global.Leader == Player;

@@ -5,21 +5,21 @@ public sealed class RuntimePlayer : PlayerData
 {
     public AssetRefEntityPrototype CharacterPrototype;
     public string? Username;
-    public string? UserID;
+    public string? UserId;
     public bool Gender;
     public bool HideHelmet;
     public int SkinToneIndex;
     public int HairColorIndex;
     public int HairStyleIndex;
-    public InventoryItem weapon;
-    public InventoryItem armor;
-    public InventoryItem passive_1;
-    public InventoryItem passive_2;
-    public InventoryItem quickAction_1;
-    public InventoryItem quickAction_2;
-    public InventoryItem outfit;
-    public List<InventoryItem> backpack = [];
-    public UpgradeStats statsUpgrade;
+    public InventoryItem Weapon;
+    public InventoryItem Armor;
+    public InventoryItem Passive1;
+    public InventoryItem Passive2;
+    public InventoryItem QuickAction1;
+    public InventoryItem QuickAction2;
+    public InventoryItem Outfit;
+    public List<InventoryItem> Backpack = [];
+    public UpgradeStats StatsUpgrade;
     public List<string> Teammates = [];   // user ids
     public int Squad;                     // the same for all members of a squad, as the server has checked it; 0: not checked
     public bool SeeksKeyCard;             // the next map is still locked
@@ -28,7 +28,7 @@ public sealed class RuntimePlayer : PlayerData
     {
         if (userId != "")
         {
-            UserID = userId;
+            UserId = userId;
             Username = name;
         }
 
@@ -38,24 +38,24 @@ public sealed class RuntimePlayer : PlayerData
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref Username);
-        stream.Serialize(ref UserID);
+        stream.Serialize(ref UserId);
         stream.Serialize(ref Gender);
         stream.Serialize(ref HideHelmet);
         stream.Serialize(ref SkinToneIndex);
         stream.Serialize(ref HairColorIndex);
         stream.Serialize(ref HairStyleIndex);
         stream.Serialize(ref CharacterPrototype);
-        stream.Serialize(ref weapon);
-        stream.Serialize(ref armor);
-        stream.Serialize(ref passive_1);
-        stream.Serialize(ref passive_2);
-        stream.Serialize(ref quickAction_1);
-        stream.Serialize(ref quickAction_2);
-        stream.Serialize(ref outfit);
-        stream.Serialize(ref backpack);
+        stream.Serialize(ref Weapon);
+        stream.Serialize(ref Armor);
+        stream.Serialize(ref Passive1);
+        stream.Serialize(ref Passive2);
+        stream.Serialize(ref QuickAction1);
+        stream.Serialize(ref QuickAction2);
+        stream.Serialize(ref Outfit);
+        stream.Serialize(ref Backpack);
         stream.Serialize(ref Teammates);
         stream.Serialize(ref Squad);
-        stream.Serialize(ref statsUpgrade);
+        stream.Serialize(ref StatsUpgrade);
         stream.Serialize(ref SeeksKeyCard);
     }
 }

@@ -79,9 +79,9 @@ public partial struct Projectile
     public FixedVector3 Velocity;
 }
 
-public enum ProjectileTravelType { DIRECTION_BASED, DESTINATION_BASED, AUTO_GUIDED }
+public enum ProjectileTravelType { DirectionBased, DestinationBased, AutoGuided }
 
-public enum TravelEase { LINEAR, EASE_IN, EASE_OUT, EASE_IN_OUT }
+public enum TravelEase { Linear, EaseIN, EaseOut, EaseInOut }
 
 [AssetReference(typeof(ProjectileConfig))] public partial struct AssetRefProjectileConfig;
 
@@ -101,7 +101,7 @@ public partial class EventProjectileHit
     public EntityHandle Emitter;
     public EntityHandle ProjectileEntity;
     public EntityHandle OtherEntity;
-    public FixedVector3 hitPoint;
+    public FixedVector3 HitPoint;
 }
 
 /// <summary>A projectile ended. Not raised if it is removed because its shooter is dead or gone.</summary>

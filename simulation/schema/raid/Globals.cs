@@ -2,19 +2,19 @@ namespace Draskel.Simulation;
 
 /// <summary>What a raid knows besides its entities.</summary>
 [Globals]
-public partial struct _globals_
+public partial struct RaidGlobals
 {
     public short PlayersReady;          // a bit for each slot that has loaded the map
     public short PlayersReadyToStart;   // a bit for each slot that has confirmed it
-    public ushort enemyTableIndex;
-    public ushort lootTableIndex;
+    public ushort EnemyTableIndex;
+    public ushort LootTableIndex;
     public int DropIndex;               // makes the next dropped item fall in another direction than the last
     public int GameStartFrame;          // a tick of `frame.Clock`; 0 before the start
     public int InventoryItemIndex;      // the next item's id
-    public int botUserID;               // the next bot's number
+    public int BotUserId;               // the next bot's number
     public int PlayersAsked;            // a bit for each slot that was asked to confirm the map
     public int PartsMade;               // of the configuration's `Content`
-    public LootTable lootTable;
+    public LootTable LootTable;
     public PlayerHandle Leader;
     public Bool32 AskedForGenerationCommand;
     public Bool32 Friendly;             // players don't hurt each other
@@ -27,12 +27,12 @@ public partial struct _globals_
     public HeapList<QString128> PlacedUsers; // users that have had a character in the running raid: none gets a second one
     public HeapList<PlayerHandle> Players;
     public HeapList<Team> Teams;
-    public HeapList<int> gameModeIndexes;
-    public HeapList<DeathmatchScore> listDeathmatchScores;
-    public HeapList<EnemyDeath> listEnemyDestroy;
-    public HeapList<FixedVector3> listExits;
-    public HeapList<EntityHandle> listKeyEnemyDestroy;
-    public HeapList<FixedVector3> listSpawns;
+    public HeapList<int> GameModeIndexes;
+    public HeapList<DeathmatchScore> ListDeathmatchScores;
+    public HeapList<EnemyDeath> ListEnemyDestroy;
+    public HeapList<FixedVector3> ListExits;
+    public HeapList<EntityHandle> ListKeyEnemyDestroy;
+    public HeapList<FixedVector3> ListSpawns;
     public ScoreMode ScoreMode;         // always `None`: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
     public int PlayersHeard;            // a bit for each slot whose input arrives
@@ -49,5 +49,5 @@ public partial struct _globals_
     [Most(1_000_000)] public Fixed TimeSpentInRaid;
     public FixedVector2 PotGoldRange;
     public ArrivalPlan Arrivals;
-    public PlayerInputs input;
+    public PlayerInputs Input;
 }

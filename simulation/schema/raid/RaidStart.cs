@@ -18,11 +18,11 @@ public partial class SpawnMapCommand
     public FixedVector3[] ExitPoints = [];
     public FixedVector2 PotGoldRange;
     public Fixed PotsHealDropChances;   // percent
-    public ushort lootTableIndex;
-    public ushort enemyTableIndex;
-    public List<FPWeightedValue<InventoryItem>> lootTable = [];
-    public List<InventoryItem> supplies = [];   // that fall from the sky, the next one last
-    public int[] gameModeIndexes = [];
+    public ushort LootTableIndex;
+    public ushort EnemyTableIndex;
+    public List<FPWeightedValue<InventoryItem>> LootTable = [];
+    public List<InventoryItem> Supplies = [];   // that fall from the sky, the next one last
+    public int[] GameModeIndexes = [];
 }
 
 /// <summary>The map is there. The rest of the content follows.</summary>
@@ -34,7 +34,7 @@ public partial class ReadyRaidCommand
 {
     public int RaidDuration;   // seconds
     public Fixed ExtractDistanceThreshold;
-    public bool isFTUE;
+    public bool IsFTUE;
 }
 
 /// <summary>A character was moved to the place where its team begins the raid.</summary>

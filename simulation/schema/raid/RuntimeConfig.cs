@@ -75,4 +75,4 @@ public enum GameMode { None, Raid, Deathmatch, TeamDeathmatch, CaptureTheFlag, F
 /// <summary>What teams score with.</summary>
 public enum ScoreMode { None, Gold, Kill }
 
-public enum Difficulty { VERY_EASY, EASY, NORMAL, HARD, VERY_HARD, PVP = 100 }
+public enum Difficulty { VeryEasy, Easy, Normal, Hard, VeryHard, Pvp = 100 }

@@ -17,7 +17,7 @@ public partial struct SpeedModifierInfo
     public Fixed Duration;
     public Fixed FlatValueModifier;
     public Fixed PercentValueModifier;
-    public QString64 ID;     // what it comes from; empty for areas
+    public QString64 Id;     // what it comes from; empty for areas
 }
 
 /// <summary>Something changes an entity's speed for a while.</summary>

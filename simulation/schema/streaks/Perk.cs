@@ -8,9 +8,9 @@ public enum TierPerk { Tier1, Tier2, Tier3, Tier4, Tier5, Tier6 }
 [Command(53, Sender.Anybody)]
 public partial class CollectPerkScoreStreakCommand
 {
-    public EntityHandle playerEntity;
-    public AssetRefPerkConfig perkScoreStreakRef;
+    public EntityHandle PlayerEntity;
+    public AssetRefPerkConfig PerkScoreStreakRef;
 }
 
 /// <summary>Each player of a team may choose a perk of this tier.</summary>
-[Event(200)] public partial class EventScorePerkReach { public int teamID; public TierPerk selectTierPeak; }
+[Event(200)] public partial class EventScorePerkReach { public int TeamId; public TierPerk SelectTierPeak; }

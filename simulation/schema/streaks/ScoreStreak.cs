@@ -13,4 +13,4 @@ public struct ScoreStreakConfigStruct
 }
 
 /// <summary>A team's score reached a mark.</summary>
-[Event(199)] public partial class EventScoreReach { public int teamID; public TypeScoreStreak type; }
+[Event(199)] public partial class EventScoreReach { public int TeamId; public TypeScoreStreak Type; }

@@ -15,7 +15,7 @@ public static class IBitStreamExtensions
         stream.Serialize(ref item.StackSize);
         stream.Serialize(ref item.X);
         stream.Serialize(ref item.Y);
-        stream.Serialize(ref item.InstanceID);
+        stream.Serialize(ref item.InstanceId);
         stream.Serialize(ref item.Type);
         stream.Serialize(ref item.IsRotated);
 

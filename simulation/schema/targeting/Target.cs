@@ -19,7 +19,7 @@ public partial struct Target
 public partial struct InvisibilityStack
 {
     public EntityHandle Source;
-    public QString64 ID;   // what it comes from
+    public QString64 Id;   // what it comes from
 }
 
 public enum InvisibilityType { Total, Partial }

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [Record(Seed = 491), NotInPrototype]
 public partial struct Team
 {
-    public int ID;
+    public int Id;
     public int Score;
     public int SeatsReserved;   // for the mates whom the first member announced
     public TierPerk BestPerk;   // that it has earned so far
@@ -28,7 +28,7 @@ public struct TeamMembers
 public partial struct DeathmatchScore
 {
     public int Score;
-    public int TeamID;
+    public int TeamId;
 }
 
 /// <summary>A team has killed often enough to win.</summary>
@@ -37,10 +37,10 @@ public partial struct DeathmatchScore
 /// <summary>A thing has an owner now, who has brought it into the raid or taken it over. From now on, the thing spares or serves the owner's team.</summary>
 [Signal] public interface ISignalOnClaimed { void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner); }
 
-/// <summary>A team scored. <c>score</c> is its new total.</summary>
-[Event(8)] public partial class EventOnTeamScoreUpdated { public int teamID; public int score; }
+/// <summary>A team scored. <c>Score</c> is its new total.</summary>
+[Event(8)] public partial class EventOnTeamScoreUpdated { public int TeamId; public int Score; }
 
-[Event(9, Silent = true)] public partial class EventOnTeamScoreReached { public int teamID; }
+[Event(9, Silent = true)] public partial class EventOnTeamScoreReached { public int TeamId; }
 
 /// <summary>A team has killed often enough to win.</summary>
 [Event(10)] public partial class EventOnDeathmatchFinished;

@@ -10,7 +10,7 @@ public partial struct Weapon
     public int CurrentAmmo;
     public int DoneActions;           // shots of the present burst
     public Bool32 HasTriggeredDestroyOnReload;
-    public Bool32 leftRightToggle;    // which barrel is next
+    public Bool32 LeftRightToggle;    // which barrel is next
     public AssetRefWeaponConfig Config;
     public EntityHandle Owner;
     public Fixed ActionTimer;         // 0: no burst is running

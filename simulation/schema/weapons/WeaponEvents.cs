@@ -4,10 +4,10 @@ namespace Draskel.Simulation;
 [Event(5)] public partial class EventEntityAction { public EntityHandle Entity; public string Description = ""; }
 
 /// <summary>A weapon went into a character's hands.</summary>
-[Event(119)] public partial class EventWeaponEquipped { public EntityHandle owner; public Weapon Weapon; }
+[Event(119)] public partial class EventWeaponEquipped { public EntityHandle Owner; public Weapon Weapon; }
 
 /// <summary>A weapon left its character's hands. Not raised if the weapon goes into the backpack because another one takes its place.</summary>
-[Event(120)] public partial class EventWeaponUnequipped { public EntityHandle owner; public Weapon Weapon; }
+[Event(120)] public partial class EventWeaponUnequipped { public EntityHandle Owner; public Weapon Weapon; }
 
 /// <summary>A weapon begins to wind up. The shot follows.</summary>
 [Event(130)] public partial class EventWeaponAnticipation { public Weapon Weapon; public EntityHandle Source; }
@@ -42,8 +42,8 @@ public partial class EventWeaponChargeChanged
 /// <summary>A reload is over, or was interrupted.</summary>
 [Event(138)] public partial class EventWeaponReloadingEnded { public Weapon Weapon; public EntityHandle Source; }
 
-/// <summary>A ray left a weapon. <c>hit</c> is where it ended.</summary>
-[Event(139)] public partial class EventWeaponHitScanFired { public EntityHandle Source; public FixedVector3 origin; public PhysicsHit hit; }
+/// <summary>A ray left a weapon. <c>Hit</c> is where it ended.</summary>
+[Event(139)] public partial class EventWeaponHitScanFired { public EntityHandle Source; public FixedVector3 Origin; public PhysicsHit Hit; }
 
 /// <summary>A ray met a wall, a shield or a body. Also raised if this did no damage, for example because the body is a mate's.</summary>
 [Event(140)] public partial class EventWeaponHitScanHit { public EntityHandle Source; public PhysicsHit HitInfo; }
@@ -53,13 +53,13 @@ public partial class EventWeaponChargeChanged
 public partial class EventWeaponProjectileFired
 {
     public EntityHandle Source;
-    public FixedVector3 origin;
+    public FixedVector3 Origin;
     public EntityHandle ProjectileEntity;
     public Projectile Projectile;
 }
 
 /// <summary>A weapon that strikes a whole area fired.</summary>
-[Event(142)] public partial class EventWeaponAreaOfEffectFired { public EntityHandle Source; public FixedVector3 origin; }
+[Event(142)] public partial class EventWeaponAreaOfEffectFired { public EntityHandle Source; public FixedVector3 Origin; }
 
 /// <summary>A weapon that strikes a whole area hit a target or its shield. Raised twice for a target with health.</summary>
 [Event(143)] public partial class EventWeaponAreaOfEffectHit { public EntityHandle Source; public PhysicsHit HitInfo; }

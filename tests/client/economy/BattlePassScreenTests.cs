@@ -3,11 +3,11 @@ namespace Draskel.Client.Tests;
 /// <summary>Uses the battle pass's screen mostly with keys, like a player without a mouse.</summary>
 public sealed class BattlePassScreenTests : MenuTest
 {
-    static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
-    static BattlePassManager Manager => BattlePassManager.Instance!;
+    private static BattlePassScreen Screen => Ui.GetScreen<BattlePassScreen>()!;
+    private static BattlePassManager Manager => BattlePassManager.Instance!;
 
     public BattlePassScreenTests() =>
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
 
     [Fact]
     public void Keys_alone_collect_all_that_waits_and_save_it()
@@ -17,7 +17,7 @@ public sealed class BattlePassScreenTests : MenuTest
         for (var i = 0; i < 6; i++) Strike(Key.F);
 
         Assert.Equal(0, Manager.Current.GetAvailableRewardCount());
-        Assert.Equal((400, 5), (ResourceManager.Instance!.gold.amount, ResourceManager.Instance.hardCurrency.amount));
+        Assert.Equal((400, 5), (ResourceManager.Instance!.Gold.Amount, ResourceManager.Instance.HardCurrency.Amount));
         Assert.Equal(400, (int)SaveManager.SaveObject.Save["gold"]!["amount"]!);
         Assert.True((bool)SaveManager.SaveObject.Save["BattlePass"]!["ListStep"]![1]!["PremiumReward"]!["IsCollected"]!);
 
@@ -72,9 +72,9 @@ public sealed class BattlePassScreenTests : MenuTest
         Manager.TryAddXP(120);
         Open<BattlePassScreen>();
         MissionManager.Instance!.GetBattlePassMission()[0].CompleteMission();
-        Assert.Equal(1, Screen.News.notificationCount);
+        Assert.Equal(1, Screen.News.NotificationCount);
         Click("Missions");
-        Assert.Equal(4, Screen.News.notificationCount);
+        Assert.Equal(4, Screen.News.NotificationCount);
     }
 
     /// <summary>When the player gets points, the gauge fills up for the old step before it begins the new one.</summary>

@@ -8,7 +8,7 @@ public sealed class FirstRaidTests : PlayedTest
         StartRaid();
         Until(() =>
         {
-            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
             return UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
         }, "The end");
 

@@ -5,14 +5,14 @@ namespace Draskel.Client.Tests;
 /// <summary>Uses the shop's screen mostly with keys, like a player without a mouse.</summary>
 public sealed class ShopScreenTests : MenuTest
 {
-    static ShopUI Screen => Ui.GetScreen<ShopUI>()!;
-    static Shop Shop => ShopManager.Instance!.Shop;
-    static int Gold => ResourceManager.Instance!.gold.amount;
-    static ItemSlotShop[] Deals => [.. Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot];
+    private static ShopUI Screen => Ui.GetScreen<ShopUI>()!;
+    private static Shop Shop => ShopManager.Instance!.Shop;
+    private static int Gold => ResourceManager.Instance!.Gold.Amount;
+    private static ItemSlotShop[] Deals => [.. Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot];
 
     public ShopScreenTests()
     {
-        ResourceManager.Instance!.gold.Set(5000);
+        ResourceManager.Instance!.Gold.Set(5000);
         do Shop.RefreshShop();
         while (Deals[0].Item.StackSize == 1);
         Open<ShopUI>();
@@ -22,7 +22,7 @@ public sealed class ShopScreenTests : MenuTest
     public void Keys_alone_take_the_gift_buy_from_another_shelf_and_lead_out_again()
     {
         Strike(Key.F);
-        Assert.Equal((5050, ItemSlotShop.StateSlot.SoldOut), (Gold, Deals[0].state));
+        Assert.Equal((5050, ItemSlotShop.StateSlot.SoldOut), (Gold, Deals[0].State));
 
         Strike(Key.Right);
         for (var i = 0; i < 3; i++) Strike(Key.Right);
@@ -56,11 +56,11 @@ public sealed class ShopScreenTests : MenuTest
     public void Whoever_has_too_little_is_told_how_much_is_missing()
     {
         var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
-        ResourceManager.Instance!.gold.Set(Shop.GetPriceShop(offer.Slot!.Item).Amount - 20);
+        ResourceManager.Instance!.Gold.Set(Shop.GetPriceShop(offer.Slot!.Item).Amount - 20);
         offer.BuyButton.Clicked.Raise();
         Frame(2);
 
-        Assert.Equal(ItemSlotShop.StateSlot.Available, offer.Slot.state);
+        Assert.Equal(ItemSlotShop.StateSlot.Available, offer.Slot.State);
         Assert.Single(Events("HQ_Shop_item_not_enough_gold"));
     }
 
@@ -78,7 +78,7 @@ public sealed class ShopScreenTests : MenuTest
             Input.LeftButton = i % 2 == 0;
             Frame(4);
         }
-        Assert.Equal((5000 - price, ItemSlotShop.StateSlot.SoldOut), (Gold, offer.Slot.state));
+        Assert.Equal((5000 - price, ItemSlotShop.StateSlot.SoldOut), (Gold, offer.Slot.State));
         Assert.Null(Scenes.Find<ItemDetailView>());
     }
 

@@ -3,14 +3,14 @@ namespace Draskel.Client.Tests;
 /// <summary>Uses the skills' screen mostly with keys, like a player without a mouse.</summary>
 public sealed class SkillScreenTests : MenuTest
 {
-    static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
-    static SkillTreeManager Manager => SkillTreeManager.Instance!;
-    static SkillTreeLinearUpgrade[] Track => Manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
+    private static SkillTreeScreen Screen => Ui.GetScreen<SkillTreeScreen>()!;
+    private static SkillTreeManager Manager => SkillTreeManager.Instance!;
+    private static SkillTreeLinearUpgrade[] Track => Manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
 
     [Fact]
     public void Keys_alone_find_a_skill_buy_it_and_lead_out_again()
     {
-        ResourceManager.Instance!.gold.Set(200);
+        ResourceManager.Instance!.Gold.Set(200);
         Open<SkillTreeScreen>();
         Frame(40);
         Strike(Key.Down);
@@ -29,7 +29,7 @@ public sealed class SkillScreenTests : MenuTest
         Strike(Key.Right);
         Strike(Key.Enter);
         Strike(Key.Enter);
-        Assert.Equal((50, true), (ResourceManager.Instance.gold.amount, Track[1].IsInProcess()));
+        Assert.Equal((50, true), (ResourceManager.Instance.Gold.Amount, Track[1].IsInProcess()));
         Assert.DoesNotContain(Screen.Details.Node.AllInChildren<Text>(), static line => line.Value == "100 Gold more");
 
         Strike(Key.Escape);
@@ -82,12 +82,12 @@ public sealed class SkillScreenTests : MenuTest
     [Fact]
     public void Whoever_opens_his_skills_has_what_was_built_in_any_tree()
     {
-        ResourceManager.Instance!.gold.Set(2000);
+        ResourceManager.Instance!.Gold.Set(2000);
         var pockets = Manager.Skills.All.First(static tree => tree.Type == UpgradeTree.TypeSkillTree.StashPlayer).All
             .First(static upgrade => upgrade.UpgradeLink.Name == "Pockets");
         var before = pockets.UpgradeLink.CurrentLevel;
         Assert.True(Manager.TryUpgrade(pockets, out _));
-        pockets.timer!.EndTimer();
+        pockets.Timer!.EndTimer();
 
         Open<SkillTreeScreen>();
         Assert.Equal(before + 1, pockets.UpgradeLink.CurrentLevel);
@@ -98,7 +98,7 @@ public sealed class SkillScreenTests : MenuTest
     [Fact]
     public void What_is_too_dear_says_so_also_while_something_else_is_built()
     {
-        ResourceManager.Instance!.gold.Set(150);
+        ResourceManager.Instance!.Gold.Set(150);
         Open<SkillTreeScreen>();
         Screen.Show(UpgradeTree.TypeSkillTree.StashPlayer);
         Frame(2);
@@ -111,7 +111,7 @@ public sealed class SkillScreenTests : MenuTest
     [Fact]
     public void Who_has_enough_for_a_skill_reads_that_another_one_is_built_first()
     {
-        ResourceManager.Instance!.gold.Set(5000);
+        ResourceManager.Instance!.Gold.Set(5000);
         Open<SkillTreeScreen>();
         Screen.Show(UpgradeTree.TypeSkillTree.StashPlayer);
         Frame(2);
@@ -134,7 +134,7 @@ public sealed class SkillScreenTests : MenuTest
         for (var i = 0; i < learnt; i++) Track[i].UpgradeLink.SetLevelUpgrade(1);
         Open<SkillTreeScreen>();
         Frame(40);
-        Screen.Shown!.GetUIUpgrade(Track[asked].IDUpgrade)!.ClickOnUpgrade();
+        Screen.Shown!.GetUIUpgrade(Track[asked].IdUpgrade)!.ClickOnUpgrade();
         Frame(2);
         var look = Screen.Details.UpgradeButton.Style;
         Assert.NotEqual(Engine.Widgets.ButtonStyle.Next, look);
@@ -177,7 +177,7 @@ public sealed class SkillScreenTests : MenuTest
             if (tree is SkillTreeLinear) Screen.ShowLinear(tree.Type);
             else Screen.Show(tree.Type);
             Frame(2);
-            Assert.All(tree.All, upgrade => Assert.NotNull(Screen.Shown!.GetUIUpgrade(upgrade.IDUpgrade)));
+            Assert.All(tree.All, upgrade => Assert.NotNull(Screen.Shown!.GetUIUpgrade(upgrade.IdUpgrade)));
             Assert.All(tree.All, upgrade => Assert.NotEqual(Engine.Themes.Icon.Skull, SkillIcons.Of(upgrade.UpgradeLink)));
         }
     }
@@ -205,11 +205,11 @@ public sealed class SkillScreenTests : MenuTest
     }
 
     /// <summary>Pays for the player's second skill and ends its timer: it waits for him to collect it.</summary>
-    static void BuildSecond()
+    private static void BuildSecond()
     {
         Track[0].UpgradeLink.SetLevelUpgrade(1);
-        ResourceManager.Instance!.gold.Set(200);
+        ResourceManager.Instance!.Gold.Set(200);
         Assert.True(Manager.TryUpgrade(Track[1], out _));
-        Track[1].timer!.EndTimer();
+        Track[1].Timer!.EndTimer();
     }
 }

@@ -3,15 +3,15 @@ namespace Draskel.Client.Tests;
 /// <summary>A skill learnt at home works at once, in the next raid and after a restart.</summary>
 public sealed class SkillTests : PlayedTest
 {
-    static SkillTrees Skills => SkillTreeManager.Instance!.Skills;
-    static SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
+    private static SkillTrees Skills => SkillTreeManager.Instance!.Skills;
+    private static SkillTreeLinear Track => Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!;
 
-    static (int Cells, int Rows, int Health, int Pocket) Character
+    private static (int Cells, int Rows, int Health, int Pocket) Character
     {
         get
         {
             var (bag, me) = (Q.FV.Ref<Inventory>(Q.Me), Q.FV.Ref<PlayerCharacter>(Q.Me));
-            return (bag.TotalSlots, bag.CurrentHeight, me.UpgradeStats_data.HealthModifier.ToInt(),
+            return (bag.TotalSlots, bag.CurrentHeight, me.UpgradeStatsData.HealthModifier.ToInt(),
                 Q.FV.TryGet(me.PocketSlots, out Inventory pocket) ? pocket.TotalSlots : 0);
         }
     }
@@ -21,7 +21,7 @@ public sealed class SkillTests : PlayedTest
     {
         StartAtHome();
         var before = Character;
-        ResourceManager.Instance!.gold.Set(20_000);
+        ResourceManager.Instance!.Gold.Set(20_000);
         LevelManager.Instance!.AddXPDirect(30_000);
         for (var i = 0; i < 4; i++) Learn(Track.Upgrades[i]);
         var pockets = Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[1].Upgrades[0];
@@ -71,21 +71,21 @@ public sealed class SkillTests : PlayedTest
     {
         StartAtHome();
         Learn(Track.Upgrades[0]);
-        ResourceManager.Instance!.gold.Set(150);
+        ResourceManager.Instance!.Gold.Set(150);
         Assert.True(SkillTreeManager.Instance!.TryUpgrade(Track.Upgrades[1], out _));
-        var mark = Scenes.Find<SkillTreeButton>()!.notifDot;
-        Assert.Equal(0, mark.notificationCount);
-        Track.Upgrades[1].timer!.EndTimer();
-        Assert.Equal(1, mark.notificationCount);
+        var mark = Scenes.Find<SkillTreeButton>()!.NotifDot;
+        Assert.Equal(0, mark.NotificationCount);
+        Track.Upgrades[1].Timer!.EndTimer();
+        Assert.Equal(1, mark.NotificationCount);
         Track.Open();
         Track.Close();
-        Assert.Equal(0, mark.notificationCount);
+        Assert.Equal(0, mark.NotificationCount);
     }
 
-    void Learn(TimedUpgrade upgrade)
+    private void Learn(TimedUpgrade upgrade)
     {
         Assert.True(SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");
-        upgrade.timer!.EndTimer();
+        upgrade.Timer!.EndTimer();
         var tree = Skills.All.First(tree => tree.All.Contains(upgrade));
         tree.Open();
         tree.Close();

@@ -5,30 +5,30 @@ namespace Draskel.Client.Tests;
 /// <summary>Whatever is wrong in a save, the rest of it is loaded, nothing is thrown away, and the player gets at most one message.</summary>
 public sealed class BadSaveTests : PlayedTest
 {
-    readonly List<string> told = [];
+    private readonly List<string> _told = [];
 
     public BadSaveTests() => Log.Written.Subscribe(this, line =>
     {
-        if (line.Text.Contains("Showing dialog screen:Your save")) told.Add(line.Text);
+        if (line.Text.Contains("Showing dialog screen:Your save")) _told.Add(line.Text);
     });
 
-    static Stash Stash => PlayerDataManager.Instance!.Stash;
-    static GameManager Game => GameManager.Instance!;
+    private static Stash Stash => PlayerDataManager.Instance!.Stash;
+    private static GameManager Game => GameManager.Instance!;
 
     /// <summary>Starts with four items, the second map and some gold. <c>damage</c> changes the save, which is then loaded again.</summary>
-    void StartWith(Action<JsonObject> damage)
+    private void StartWith(Action<JsonObject> damage)
     {
         StartAtHome();
         Stash.Initialize();
         Stash.AddInventoryItems(new[] { "vest", "grenade", "smg", "bandage" }.Select(id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         Game.UnlockWorld("apo");
-        ResourceManager.Instance!.gold.Set(300);
+        ResourceManager.Instance!.Gold.Set(300);
         damage(Saved());
         Files.Replace("save.json", SaveManager.SaveObject.Write());
         StartAgain(save: false);
     }
 
-    void StartAgain(bool save = true)
+    private void StartAgain(bool save = true)
     {
         InitializationManager.Instance!.ReloadGame(save);
         Frame();
@@ -37,7 +37,7 @@ public sealed class BadSaveTests : PlayedTest
     }
 
     /// <summary>Saves, and waits for the other thread that writes the file.</summary>
-    static JsonObject Saved()
+    private static JsonObject Saved()
     {
         SaveManager.Instance!.Save();
         Assert.True(SaveManager.HasSave);
@@ -59,11 +59,11 @@ public sealed class BadSaveTests : PlayedTest
             record = item.ToJsonString();
         });
         Assert.Equal(3, Stash.Items.Count);
-        Assert.Contains("One thing", Assert.Single(told));
+        Assert.Contains("One thing", Assert.Single(_told));
 
         StartAgain();
         Assert.Equal(3, Stash.Items.Count);
-        Assert.Single(told);
+        Assert.Single(_told);
         Assert.Contains(record, Saved()["Stash"]!["weaponInventory"]!["items"]!.AsArray().Select(item => item!.ToJsonString()));
     }
 
@@ -71,8 +71,8 @@ public sealed class BadSaveTests : PlayedTest
     public void A_worn_thing_that_only_a_newer_version_knows_is_kept_and_leaves_its_slot_free()
     {
         StartWith(save => save["Loadout"]!["armor"]!["id"] = "shell");
-        Assert.Contains("One thing", Assert.Single(told));
-        Assert.True(PlayerDataManager.Instance!.LoadoutInfo.armor.IsNull());
+        Assert.Contains("One thing", Assert.Single(_told));
+        Assert.True(PlayerDataManager.Instance!.LoadoutInfo.Armor.IsNull());
         Assert.Equal("shell", (string?)Saved()["Loadout"]!["unread"]![0]!["id"]);
     }
 
@@ -85,7 +85,7 @@ public sealed class BadSaveTests : PlayedTest
     {
         StartWith(save => save["lockWorld"] = JsonNode.Parse(records));
         Assert.Equal((false, locked == "apo"), (Game.IsWorldLock("desert"), Game.IsWorldLock("apo")));
-        Assert.Equal(messages, told.Count);
+        Assert.Equal(messages, _told.Count);
 
         // The maps still open in their usual order: after "apo" comes "rome".
         Game.PlayDataInfo.SetCurrentPlayData("apo");
@@ -98,13 +98,13 @@ public sealed class BadSaveTests : PlayedTest
     {
         StartWith(save => save["gold"] = "much");
         Assert.Single(Faults());
-        Assert.Contains("A part of your save", Assert.Single(told));
-        Assert.Equal((0, 4), (ResourceManager.Instance!.gold.amount, Stash.Items.Count));
+        Assert.Contains("A part of your save", Assert.Single(_told));
+        Assert.Equal((0, 4), (ResourceManager.Instance!.Gold.Amount, Stash.Items.Count));
 
-        ResourceManager.Instance.gold.Set(70);
+        ResourceManager.Instance.Gold.Set(70);
         StartAgain();
-        Assert.Equal((70, "much"), (ResourceManager.Instance!.gold.amount, (string?)Saved()["gold"]));
-        Assert.Single(told);
+        Assert.Equal((70, "much"), (ResourceManager.Instance!.Gold.Amount, (string?)Saved()["gold"]));
+        Assert.Single(_told);
     }
 
     /// <summary>The dialog about the unreadable save must still be open when the first raid has loaded, although loading closes all dialogs.</summary>

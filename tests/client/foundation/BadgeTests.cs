@@ -2,9 +2,9 @@ namespace Draskel.Client.Tests;
 
 public sealed class BadgeTests : ClientTest
 {
-    NotificationDotController Badge(bool useSum = true)
+    private NotificationDotController Badge(bool useSum = true)
     {
-        var badge = new NotificationDotController { useSum = useSum };
+        var badge = new NotificationDotController { UseSum = useSum };
         Scenes.Add(new UiRect("Badge") { badge });
         return badge;
     }
@@ -16,14 +16,14 @@ public sealed class BadgeTests : ClientTest
         sum.AddNotificationDotToListenTo(leaf);
         sum.AddNotificationDotToListenTo(other);
         any.AddNotificationDotToListenTo(sum);
-        sum.notificationCount = any.notificationCount = 3;
-        leaf.notificationCount = 2;
-        Assert.Equal((5, 4, true), (sum.totalNotificationCount, any.totalNotificationCount, any.Node.Active));
+        sum.NotificationCount = any.NotificationCount = 3;
+        leaf.NotificationCount = 2;
+        Assert.Equal((5, 4, true), (sum.TotalNotificationCount, any.TotalNotificationCount, any.Node.Active));
 
-        leaf.isActive = false;
-        other.notificationCount = 1;
-        Assert.Equal(4, sum.totalNotificationCount);
-        sum.notificationCount = any.notificationCount = other.notificationCount = 0;
+        leaf.IsActive = false;
+        other.NotificationCount = 1;
+        Assert.Equal(4, sum.TotalNotificationCount);
+        sum.NotificationCount = any.NotificationCount = other.NotificationCount = 0;
         Assert.False(any.Node.Active);
     }
 }

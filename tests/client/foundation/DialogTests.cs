@@ -2,14 +2,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class DialogTests : MenuTest
 {
-    readonly List<string> answers = [];
+    private readonly List<string> _answers = [];
 
-    static DialogScreen Dialog => Ui.GetScreen<DialogScreen>()!;
+    private static DialogScreen Dialog => Ui.GetScreen<DialogScreen>()!;
 
-    void Ask(string name, bool hasButtons = true)
+    private void Ask(string name, bool hasButtons = true)
     {
         DialogScreen.Show(DialogScreen.DialogType.Info, name, $"{name}?",
-            hasButtons ? () => answers.Add($"{name} yes") : null, hasButtons ? () => answers.Add($"{name} no") : null);
+            hasButtons ? () => _answers.Add($"{name} yes") : null, hasButtons ? () => _answers.Add($"{name} no") : null);
         Frame(20);
     }
 
@@ -23,10 +23,10 @@ public sealed class DialogTests : MenuTest
         Ask("second");
         Click(button);
         Click(button);
-        Assert.Equal([$"first {answer}"], answers);
+        Assert.Equal([$"first {answer}"], _answers);
         Frame(30);
         Click(button);
-        Assert.Equal([$"first {answer}", $"second {answer}"], answers);
+        Assert.Equal([$"first {answer}", $"second {answer}"], _answers);
         Assert.False(Dialog.IsOpen);
     }
 
@@ -42,7 +42,7 @@ public sealed class DialogTests : MenuTest
             Frame(30);
             Click("OK!");
         }
-        Assert.Equal(asked, string.Join(' ', answers).Replace(" yes", ""));
+        Assert.Equal(asked, string.Join(' ', _answers).Replace(" yes", ""));
     }
 
     [Theory]
@@ -65,7 +65,7 @@ public sealed class DialogTests : MenuTest
         Ui.BlockRaycastTUTO(true);
         Ask("again");
         Click("OK!");
-        Assert.Equal(["again yes"], answers);
+        Assert.Equal(["again yes"], _answers);
     }
 
     [Fact]
@@ -82,8 +82,8 @@ public sealed class DialogTests : MenuTest
     [InlineData(false)]
     public void A_lesson_shows_its_last_step_and_the_way_on_as_soon_as_the_player_wants(bool hasKeys)
     {
-        var screen = Ui.GetScreen<HelperFTUR_Screen>()!;
-        screen.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract);
+        var screen = Ui.GetScreen<HelperFTURScreen>()!;
+        screen.DisplayHelper(HelperFTURScreen.TypeHelper.Extract);
         Frame(20);
         var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
         if (hasKeys) Strike(Key.Enter);
@@ -95,7 +95,7 @@ public sealed class DialogTests : MenuTest
     [Fact]
     public void A_lesson_shows_alone_and_offers_the_way_on_after_its_last_step()
     {
-        Ui.GetScreen<HelperFTUR_Screen>()!.DisplayHelper(HelperFTUR_Screen.TypeHelper.KeyCard);
+        Ui.GetScreen<HelperFTURScreen>()!.DisplayHelper(HelperFTURScreen.TypeHelper.KeyCard);
         Frame(5 * 64);
         var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
         var exit = lesson.InChildren<JuicyButton>()!.Node;

@@ -10,8 +10,8 @@ public sealed class ExtenderTextTests
     [InlineData(59.9996f, "01m00s", "01m00s", "01:00")]
     [InlineData(59.6f, "59s", "59s", "00:59")]
     [InlineData(-5.3f, "-05s", "-05s", "00:-05")]
-    public void Times(float seconds, string long_, string short_, string clock) =>
-        Assert.Equal((long_, short_, clock), (Extender.ToDHMS(seconds), Extender.ToHMS(seconds), Extender.ToSimpleTimer(seconds)));
+    public void Times(float seconds, string asLong, string asShort, string clock) =>
+        Assert.Equal((asLong, asShort, clock), (Extender.ToDHMS(seconds), Extender.ToHMS(seconds), Extender.ToSimpleTimer(seconds)));
 
     [Theory]
     [InlineData("999", 3, "999")]

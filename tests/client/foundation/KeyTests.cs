@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The game's own screens and dialogs, controlled with keys.</summary>
 public sealed class KeyTests : MenuTest
 {
-    readonly List<string> answers = [];
+    private readonly List<string> _answers = [];
 
     [Theory]
     [InlineData(Key.F, "yes")]
@@ -14,7 +14,7 @@ public sealed class KeyTests : MenuTest
         var raids = Open<RaidSelectionScreen>();
         Ask("yes", "no");
         Strike(key);
-        Assert.Equal((answer, true), (Assert.Single(answers), raids.IsOpen));
+        Assert.Equal((answer, true), (Assert.Single(_answers), raids.IsOpen));
     }
 
     [Fact]
@@ -23,7 +23,7 @@ public sealed class KeyTests : MenuTest
         var (raids, settings) = (Open<RaidSelectionScreen>(), Open<SettingsScreen>());
         Ask("understood", null);
         Strike(Key.Escape);
-        Assert.Equal(("understood", true), (Assert.Single(answers), settings.IsOpen));
+        Assert.Equal(("understood", true), (Assert.Single(_answers), settings.IsOpen));
         Strike(Key.Escape);
         Assert.Equal((false, true), (settings.IsOpen, raids.IsOpen));
         Strike(Key.Escape);
@@ -34,10 +34,10 @@ public sealed class KeyTests : MenuTest
     [Fact]
     public void Escape_only_closes_a_dialog_that_can_be_left_without_an_answer()
     {
-        DialogScreen.Show(default, "No weapon", "", () => answers.Add("to the stash"), null, canLeave: true);
+        DialogScreen.Show(default, "No weapon", "", () => _answers.Add("to the stash"), null, canLeave: true);
         Frame(20);
         Strike(Key.Escape);
-        Assert.Equal((0, false), (answers.Count, Ui.UIOpen));
+        Assert.Equal((0, false), (_answers.Count, Ui.UIOpen));
     }
 
     /// <summary>Tab reaches every control that can have the focus ring.</summary>
@@ -80,9 +80,9 @@ public sealed class KeyTests : MenuTest
         Assert.False(naming.IsOpen);
     }
 
-    void Ask(string yes, string? no)
+    private void Ask(string yes, string? no)
     {
-        DialogScreen.Show(default, "Leave?", "", () => answers.Add(yes), no == null ? null : () => answers.Add(no));
+        DialogScreen.Show(default, "Leave?", "", () => _answers.Add(yes), no == null ? null : () => _answers.Add(no));
         Frame(20);
     }
 }

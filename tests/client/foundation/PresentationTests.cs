@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class PresentationTests : ClientTest
 {
-    static Node Place(Vector3 at, params Component[] components)
+    private static Node Place(Vector3 at, params Component[] components)
     {
         var node = new Node { LocalPosition = at };
         foreach (var component in components) node.Add(component);
@@ -19,8 +19,8 @@ public sealed class PresentationTests : ClientTest
     {
         var mimic = Place(default, new TransformMimicBehaviour
         {
-            source = Place(new(10, 7, 0)), offset = Vector3.UnitX, useConstantY = true, constantY = 2,
-            lerpPosition = eases, _lerpPositionSpeed = 16,
+            Source = Place(new(10, 7, 0)), Offset = Vector3.UnitX, UseConstantY = true, ConstantY = 2,
+            LerpPosition = eases, LerpPositionSpeed = 16,
         });
         Frame();
         Assert.Equal(new(x, y, 0), mimic.Position);
@@ -39,7 +39,7 @@ public sealed class PresentationTests : ClientTest
     [Fact]
     public void What_bobs_leaves_its_other_axes_alone()
     {
-        var node = Place(new(3, 0, 4), new SinMove { xAxis = false, zAxis = false, yAxisSetting = new(2, 0, delta: .5f, offset: 1) });
+        var node = Place(new(3, 0, 4), new SinMove { XAxis = false, ZAxis = false, YAxisSetting = new(2, 0, Delta: .5f, Offset: 1) });
         Frame();
         Assert.Equal(new(3, 3, 4), node.Position);
     }
@@ -50,7 +50,7 @@ public sealed class PresentationTests : ClientTest
     [InlineData(false, true, 0, false)]
     public void Growing_ends_by_telling_by_vanishing_or_never(bool loops, bool destroys, int ends, bool stays)
     {
-        var (told, growing) = (0, new AutoTweenScale { timeMove = .1f, loop = loops, destroyOnComplete = destroys });
+        var (told, growing) = (0, new AutoTweenScale { TimeMove = .1f, Loop = loops, DestroyOnComplete = destroys });
         growing.OnTweenEnded.Add(() => told++);
         Place(default, growing);
         Frame(40);
@@ -61,7 +61,7 @@ public sealed class PresentationTests : ClientTest
     public void Of_several_variants_one_is_there()
     {
         Node[] variants = [Place(default), Place(default), Place(default)];
-        Place(default, new RandomActivator { _objects = variants });
+        Place(default, new RandomActivator { Objects = variants });
         Assert.Single(variants, variant => variant.Active);
     }
 
@@ -72,7 +72,7 @@ public sealed class PresentationTests : ClientTest
     {
         var (arrow, origin) = (new UiRect { new Image() }, new UiRect(At.Middle(x, y, 10, 10)));
         var panel = new UiRect(At.Size(300, 200)) { arrow };
-        var pointer = new ContextOrigin { _arrow = arrow.Get<Image>()!, _pivot = arrow, _rect = panel };
+        var pointer = new ContextOrigin { Arrow = arrow.Get<Image>()!, Pivot = arrow, Rect = panel };
         panel.Add(pointer);
         InScene(new Canvas(), panel, origin);
         pointer.ShowOrigin(origin);

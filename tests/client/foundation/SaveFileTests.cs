@@ -6,20 +6,20 @@ namespace Draskel.Client.Tests;
 /// <summary>Whatever happens to the file or the program, the new save or the one before it can be read.</summary>
 public sealed class SaveFileTests : ClientTest
 {
-    const string Name = "save.json", ChildVariable = "DRASKEL_SAVES_FOREVER";
+    private const string Name = "save.json", ChildVariable = "DRASKEL_SAVES_FOREVER";
 
-    readonly SaveFile file = new(Name);
+    private readonly SaveFile _file = new(Name);
 
     [Fact]
     public void What_was_written_is_read_and_the_save_before_it_is_kept()
     {
-        Assert.Null(file.Read());
+        Assert.Null(_file.Read());
         Write(1);
         Write(2);
         Assert.Equal(2, Read());
         File.Delete(At(Name));
         Assert.Equal(1, Read());
-        Assert.Null(file.Problem);
+        Assert.Null(_file.Problem);
     }
 
     [Theory]
@@ -40,7 +40,7 @@ public sealed class SaveFileTests : ClientTest
             _ => "null"u8.ToArray(),
         });
         Assert.Equal(1, Read());
-        Assert.Contains("The one before it was loaded", file.Problem);
+        Assert.Contains("The one before it was loaded", _file.Problem);
         Assert.Single(Files.List("unreadable_*"));
     }
 
@@ -52,17 +52,17 @@ public sealed class SaveFileTests : ClientTest
         // New saves are written to a file of this name first. A folder there makes that fail, even for an administrator.
         Directory.CreateDirectory(At($"{Name}.new.new"));
         Write(2);
-        Assert.Contains("can't be saved", file.Problem);
+        Assert.Contains("can't be saved", _file.Problem);
         Assert.Equal(1, Read());
 
         // A failed save is reported once, and again only after a save has succeeded.
         Write(3);
-        Assert.Null(file.Problem);
+        Assert.Null(_file.Problem);
         Directory.Delete(At($"{Name}.new.new"));
         Write(4);
         Directory.CreateDirectory(At($"{Name}.new.new"));
         Write(5);
-        Assert.Contains("can't be saved", file.Problem);
+        Assert.Contains("can't be saved", _file.Problem);
         Assert.Equal(4, Read());
     }
 
@@ -85,7 +85,7 @@ public sealed class SaveFileTests : ClientTest
 
             var now = Read();
             Assert.True(now >= last, $"after kill {i + 1} save {now} is there, and before it was {last}");
-            Assert.Null(file.Problem);
+            Assert.Null(_file.Problem);
             last = now;
         }
         Assert.True(last > 0);
@@ -103,7 +103,7 @@ public sealed class SaveFileTests : ClientTest
     }
 
     /// <summary>Starts a second game, and returns once that has saved for the first time.</summary>
-    static Process StartChild()
+    private static Process StartChild()
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
         start.Environment[ChildVariable] = Files.Folder;
@@ -131,17 +131,17 @@ public sealed class SaveFileTests : ClientTest
         }
     }
 
-    static string At(string name) => Path.Combine(Files.Folder, name);
+    private static string At(string name) => Path.Combine(Files.Folder, name);
 
     /// <summary>The text of a save. It is long, so that a kill can interrupt its writing.</summary>
-    static string Save(int number) =>
+    private static string Save(int number) =>
         new SaveObject { IntData = { ["number"] = number }, StringData = { ["text"] = new('x', 200_000) } }.Write();
 
-    void Write(int number)
+    private void Write(int number)
     {
-        file.Write(Save(number));
-        file.Flush();
+        _file.Write(Save(number));
+        _file.Flush();
     }
 
-    int Read() => file.Read()!.IntData["number"];
+    private int Read() => _file.Read()!.IntData["number"];
 }

@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class SavingTests : MenuTest
 {
-    static SaveManager Saves => SaveManager.Instance!;
+    private static SaveManager Saves => SaveManager.Instance!;
 
     [Fact]
     public void Leaving_the_window_saves_unless_that_is_forbidden()
@@ -41,7 +41,7 @@ public sealed class SavingTests : MenuTest
         SaveManager.Keep(Saves, "raids", () => raids < 2 ? raids : throws ? throw new InvalidOperationException("Oh") : float.NaN, _ => { });
         Saves.Save();
         raids = 2;
-        ResourceManager.Instance!.gold.Set(5000);
+        ResourceManager.Instance!.Gold.Set(5000);
         Saves.Save();
         Saves.Save();
         Assert.Single(Faults());
@@ -87,7 +87,7 @@ public sealed class SavingTests : MenuTest
         TimerManager.CreateInternetTimer(TimeSpan.FromHours(1), "idle");
         var running = TimerManager.CreateInternetTimer(TimeSpan.FromDays(9), "over");
         running.StartTimer();
-        running._startTime -= TimeSpan.FromDays(2);
+        running.StartTime -= TimeSpan.FromDays(2);
         Assert.Same(running, TimerManager.CreateInternetTimer(TimeSpan.FromDays(1), "over"));
         Saves.Save();
         Saves.Load();

@@ -4,14 +4,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class SceneExtenderTests : ClientTest
 {
-    sealed class Reused : Component, IPoolable
+    private sealed class Reused : Component, IPoolable
     {
         public int Resets { get; private set; }
 
         public void Reset() => Resets++;
     }
 
-    static ParticleEffect Smoke() => new() { Look = new Emitter { Rate = 30, Lifetime = .5f, Duration = .5f }, Loop = true };
+    private static ParticleEffect Smoke() => new() { Look = new Emitter { Rate = 30, Lifetime = .5f, Duration = .5f }, Loop = true };
 
     [Theory]
     [InlineData("play", true)]
@@ -90,7 +90,7 @@ public sealed class SceneExtenderTests : ClientTest
     [Fact]
     public void A_cone_holds_only_points_ahead()
     {
-        var points = ExtenderVector.listPosCone(Vector3.Zero, 2, Vector3.UnitX, 45, 10, addRandom: false);
+        var points = ExtenderVector.ListPosCone(Vector3.Zero, 2, Vector3.UnitX, 45, 10, addRandom: false);
         Assert.All(points, point => Assert.True(point.X > MathF.Abs(point.Z) - .001f && point.Length() < 2));
         Assert.Equal([1, 2, 3], points.Select(point => (int)MathF.Round(2 * point.Length())).Distinct());
     }

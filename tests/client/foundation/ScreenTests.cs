@@ -3,28 +3,28 @@ namespace Draskel.Client.Tests;
 /// <summary>Screens open and close in a given order, and bring each other back.</summary>
 public sealed class ScreenTests : ClientTest
 {
-    readonly List<string> story = [];
+    private readonly List<string> _story = [];
 
-    sealed class TestScreen(List<string> story, string name) : UIScreen
+    private sealed class TestScreen(List<string> story, string name) : UIScreen
     {
         public override bool CanClose => true;
         public override void OnShow() => story.Add($"{name} shown{(FirstTime ? " first" : "")}");
         public override void OnHide() => story.Add($"{name} hidden");
     }
 
-    TestScreen Screen(string name, UIScreen.Animation animation = UIScreen.Animation.None)
+    private TestScreen Screen(string name, UIScreen.Animation animation = UIScreen.Animation.None)
     {
-        var screen = new TestScreen(story, name) { _content = new("Panel"), AnimationType = animation };
-        var node = new UiRect(name) { screen, screen._content };
+        var screen = new TestScreen(_story, name) { Content = new("Panel"), AnimationType = animation };
+        var node = new UiRect(name) { screen, screen.Content };
         node.Active = false;
         Scenes.Add(node);
         return screen;
     }
 
-    string[] Told()
+    private string[] Told()
     {
-        string[] all = [.. story];
-        story.Clear();
+        string[] all = [.. _story];
+        _story.Clear();
         return all;
     }
 
@@ -106,8 +106,8 @@ public sealed class ScreenTests : ClientTest
         var screen = Screen("a");
         screen.Show();
         Frame(2);
-        Assert.InRange(screen._content.Get<FadeGroup>()!.Alpha, 0, .9f);
+        Assert.InRange(screen.Content.Get<FadeGroup>()!.Alpha, 0, .9f);
         Tweens.KillAll();
-        Assert.Equal(1, screen._content.Get<FadeGroup>()!.Alpha);
+        Assert.Equal(1, screen.Content.Get<FadeGroup>()!.Alpha);
     }
 }

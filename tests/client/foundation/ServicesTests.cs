@@ -7,11 +7,11 @@ namespace Draskel.Client.Tests;
 /// <summary>Ads, consent, analytics, links and remote settings, as the game meets them.</summary>
 public sealed class ServicesTests : MenuTest
 {
-    readonly List<string> told = [];
+    private readonly List<string> _told = [];
 
-    sealed class OtherSettings : QZServer.Requests.ServerObjectDocument;
+    private sealed class OtherSettings : QZServer.Requests.ServerObjectDocument;
 
-    bool ShowAd() => Monetization.TryShowRewardedAd("shop", () => told.Add("reward"), () => told.Add("nothing"));
+    private bool ShowAd() => Monetization.TryShowRewardedAd("shop", () => _told.Add("reward"), () => _told.Add("nothing"));
 
     public override void Dispose()
     {
@@ -32,7 +32,7 @@ public sealed class ServicesTests : MenuTest
         Frame(6 * 64);
         Device.Reachable = false;
         Assert.False(ShowAd());
-        Assert.Equal(["nothing", "reward", "nothing"], told);
+        Assert.Equal(["nothing", "reward", "nothing"], _told);
         Assert.Equal("shop", (string?)Assert.Single(Events("Ad_Displayed"))["properties"]!["Placement"]);
     }
 
@@ -43,13 +43,13 @@ public sealed class ServicesTests : MenuTest
         ShowAd();
         Umbrella.GDPR.OnPrivacyButtonClicked();
         Frame(6 * 64);
-        Assert.Equal((0, ""), (told.Count, Umbrella.GDPR.GetPrivacyButtonText()));
+        Assert.Equal((0, ""), (_told.Count, Umbrella.GDPR.GetPrivacyButtonText()));
     }
 
     [Fact]
     public void An_event_is_followed_by_the_players_state_unless_he_forbids_it()
     {
-        ResourceManager.Instance!.gold.Set(70);
+        ResourceManager.Instance!.Gold.Set(70);
         Tracking.TrackEvent("Allowed");
         var state = Analytics("set")[^1]["properties"]!;
         Assert.Equal((70, 1, 64), ((int)state["CUR_Gold_Current"]!, (int)state["Player_Level"]!, (int)state["FPS_current"]!));
@@ -80,12 +80,12 @@ public sealed class ServicesTests : MenuTest
     public void A_link_that_is_opened_during_the_game_is_followed_once()
     {
         var node = Services.BuildAttribution(new DeepLinkAttribution());
-        node.Get<QZAttribution.Attribution.AttributionService>()!.OnDeepLink.Subscribe(null, link => told.Add(link.Parameter));
+        node.Get<QZAttribution.Attribution.AttributionService>()!.OnDeepLink.Subscribe(null, link => _told.Add(link.Parameter));
         Scenes.Add(node);
         Frame(3);
         QZAttribution.Attribution.AttributionService.HandOver("draskel://FRIEND_INVITE?af_sub1=7");
         Frame(3 * 64);
-        Assert.Equal(["7"], told);
+        Assert.Equal(["7"], _told);
     }
 
     [Theory]
@@ -96,8 +96,8 @@ public sealed class ServicesTests : MenuTest
     {
         Files.Replace("game.json", text);
         var settings = Assert.IsType<ProjectGameSettings>(InScene(new ProjectServerInterface()).Documents["game"]);
-        Assert.Equal((group, updated, asksForRatings), (settings.abGroup, settings.updatedOn, settings.ratingsSettings.enabled));
-        Assert.Equal((4, 29), (settings.ratingsSettings.ratingReviewThreshold, settings.gdpr.euCountries.Length));
+        Assert.Equal((group, updated, asksForRatings), (settings.AbGroup, settings.UpdatedOn, settings.RatingsSettings.Enabled));
+        Assert.Equal((4, 29), (settings.RatingsSettings.RatingReviewThreshold, settings.Gdpr.EuCountries.Length));
     }
 
     [Fact]

@@ -47,11 +47,11 @@ public sealed class UIManagerTests : MenuTest
         currencies.DisplayCurrency(TypeCurrencyDisplay.Currency);
         Frame(64);
         var more = currencies.Node.InChildren<JuicyButton>()!;
-        Assert.False(currencies.alreadyShow);
+        Assert.False(currencies.AlreadyShow);
         Click(more.Node);
-        Assert.True(currencies.alreadyShow);
+        Assert.True(currencies.AlreadyShow);
         Frame(64 * 4);
-        Assert.False(currencies.alreadyShow);
+        Assert.False(currencies.AlreadyShow);
     }
 
     [Fact]

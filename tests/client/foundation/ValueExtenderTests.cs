@@ -6,7 +6,7 @@ namespace Draskel.Client.Tests;
 /// <summary>Lists, vectors and random draws. What is asserted holds for any random numbers.</summary>
 public sealed class ValueExtenderTests : ClientTest
 {
-    static Generation.WeightedValue<int>[] Table(params int[] weights) =>
+    private static Generation.WeightedValue<int>[] Table(params int[] weights) =>
         [.. weights.Select((weight, place) => new Generation.WeightedValue<int>(place, weight))];
 
     [Fact]

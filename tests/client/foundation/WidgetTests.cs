@@ -9,7 +9,7 @@ public sealed class WidgetTests : ClientTest
     [InlineData(true, 2)]
     public void A_long_press_comes_once_or_again_and_again(bool loops, int expected)
     {
-        var (button, count) = (InScene(new JuicyButton { HoldTime = 1, loopHeld = loops }), 0);
+        var (button, count) = (InScene(new JuicyButton { HoldTime = 1, LoopHeld = loops }), 0);
         button.OnLongClick.Subscribe(this, () => count++);
         button.Press(new());
         Frame(160);
@@ -100,7 +100,7 @@ public sealed class WidgetTests : ClientTest
     {
         var pod = Content.New(nameof(StatPod)).Get<StatPod>()!;
         pod.SetStat("Speed", value, unit, bonus);
-        Assert.Equal(shown, pod._statValue.Value);
+        Assert.Equal(shown, pod.StatValue.Value);
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public sealed class WidgetTests : ClientTest
         Frame(after);
         banner.ShowUnlockFeature("Skills", 1);
         Frame(60);
-        Assert.Equal((true, 1), (banner.Node.Active, banner._unlockText.Node.LocalScale.X));
+        Assert.Equal((true, 1), (banner.Node.Active, banner.UnlockText.Node.LocalScale.X));
         Frame(30);
         Assert.False(banner.Node.Active);
     }
@@ -124,7 +124,7 @@ public sealed class WidgetTests : ClientTest
         var row = new UiRect(At.Middle(0, -300, 100, 100));
         var scroll = new ScrollArea { Elasticity = .3f };
         var blocker = new Node();
-        var focus = new ScrollRect_Focus { _blocRaycast = blocker };
+        var focus = new ScrollRectFocus { BlocRaycast = blocker };
         InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });
         var snap = focus.SnapTo(row);
         Frame(10);

@@ -6,9 +6,9 @@ namespace Draskel.Client.Tests;
 /// <summary>The headquarters' people, buildings and buttons, and room for more.</summary>
 public sealed class HomeTests : PlayedTest
 {
-    static Buildings Buildings => BuildingsManager.Instance!.Buildings;
+    private static Buildings Buildings => BuildingsManager.Instance!.Buildings;
 
-    static NPCView? Person(NPCRole role) => NPCManager.Instance!.GetNPCData(role)!.view.OrNone();
+    private static NPCView? Person(NPCRole role) => NPCManager.Instance!.GetNPCData(role)!.View.OrNone();
 
     [Fact]
     public void Home_can_have_a_way_to_any_screen_also_to_one_without_a_lesson() =>
@@ -64,18 +64,18 @@ public sealed class HomeTests : PlayedTest
     public void The_shop_opens_with_the_second_level_and_its_keeper_and_the_builder_go_to_work()
     {
         StartAtHome();
-        Until(() => Person(NPCRole.Shopkeeper) != null && Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Until(() => Person(NPCRole.Shopkeeper) != null && Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
         Assert.Null(Person(NPCRole.Builder));
-        Assert.Equal(NPCManager.NPCState.working, Person(NPCRole.Mentor)!.CurrentState);
+        Assert.Equal(NPCManager.NPCState.Working, Person(NPCRole.Mentor)!.CurrentState);
         Assert.Equal(NPCManager.NPCState.Waiting, Person(NPCRole.Shopkeeper)!.CurrentState);
         var opened = new List<string>();
         BuildingsManager.OnBuildingUnlocked.Subscribe(null, building => opened.Add(building.Id));
 
         LevelManager.Instance!.AddXPDirect(100);
-        Assert.Equal([BuildingsManager.BuildingShopID], opened);
+        Assert.Equal([BuildingsManager.BuildingShopId], opened);
         Until(() => Person(NPCRole.Builder) != null, "The builder");
         Frame(10);
-        Assert.Equal(NPCManager.NPCState.working, Person(NPCRole.Shopkeeper)!.CurrentState);
+        Assert.Equal(NPCManager.NPCState.Working, Person(NPCRole.Shopkeeper)!.CurrentState);
         AssertAt("HQ_Shop_working", NPCRole.Shopkeeper);
         AssertAt("HQ_MissionBoard_waiting", NPCRole.Builder);
 
@@ -84,7 +84,7 @@ public sealed class HomeTests : PlayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome && Person(NPCRole.Builder) != null, "The way home");
         Frame(60);
-        Assert.True(Buildings.IsOpen(BuildingsManager.BuildingShopID));
+        Assert.True(Buildings.IsOpen(BuildingsManager.BuildingShopId));
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
@@ -94,17 +94,17 @@ public sealed class HomeTests : PlayedTest
     public void What_has_opened_meanwhile_is_shown_when_the_player_comes_home()
     {
         StartAtHome();
-        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
         StartRaid();
         LevelManager.Instance!.AddXPDirect(100);
         UIManager.Instance!.HideAll();
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
-        Until(() => MapCamera.Find(BuildingsManager.BuildingShopID) is { Priority: > 0 }, "A look at the shop");
+        Until(() => MapCamera.Find(BuildingsManager.BuildingShopId) is { Priority: > 0 }, "A look at the shop");
         Assert.False(UIManager.Instance.IsUIOpen() || UIManager.Instance.LoadingScreen.Active);
-        Until(() => MapPoint.Find(BuildingsManager.BuildingShopID)!.AllInChildren<ParticleEffect>().Any(static sparks => sparks.IsPlaying), "Its sparks");
+        Until(() => MapPoint.Find(BuildingsManager.BuildingShopId)!.AllInChildren<ParticleEffect>().Any(static sparks => sparks.IsPlaying), "Its sparks");
         Until(() => !BuildingsManager.Instance!.HasBuildingToFocus, "The way back");
-        Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().cameraType);
+        Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().CameraType);
     }
 
     /// <summary>At the end of a raid, the player presses F or Enter again and again. These presses must not start the next raid before he has seen his home.
@@ -169,7 +169,7 @@ public sealed class HomeTests : PlayedTest
         var builder = Person(NPCRole.Builder)!.EntityView.Entity;
         MultiplayerManager.Send(new TeleportEntityCommand
         {
-            entity = builder, position = new(8, 0, 1), rotation = FixedQuaternion.Euler(0, 200, 0),
+            Entity = builder, Position = new(8, 0, 1), Rotation = FixedQuaternion.Euler(0, 200, 0),
         });
         Frame(10);
 
@@ -201,18 +201,18 @@ public sealed class HomeTests : PlayedTest
     public void A_sign_tells_what_its_building_still_needs()
     {
         StartAtHome();
-        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
-        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingShopID)!, null, 0);
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
+        CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingShopId)!, null, 0);
 
         // Waits until the splash screen has gone.
         Frame(120);
 
-        var place = CameraRig.Game!.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
+        var place = CameraRig.Game!.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopId)!.Position);
         Press(new Vector2(place.X, place.Y) * Device.Window);
 
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
-        var shop = Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID);
-        Assert.Contains(shop.description, Words());
+        var shop = Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopId);
+        Assert.Contains(shop.Description, Words());
     }
 
     /// <summary>The shop waits for a raid on the second map, and for a level. The player reads from the start that he has to raid that map. He reads of the
@@ -226,17 +226,17 @@ public sealed class HomeTests : PlayedTest
         StartAtHome();
         GameManager.Instance!.SetStoryIndex((int)chapter);
         LevelManager.Instance!.AddXPDirect(xp);
-        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
-        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID);
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
+        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.IdToBuild == BuildingsManager.BuildingShopId);
         way.CheckIfCanDisplay();
-        Assert.Equal(need, way._textLevel.Value);
+        Assert.Equal(need, way.TextLevel.Value);
 
         Until(static () => UIManager.Instance is { IsLoading: false }, "The end of the splash screen");
 
         // Closes the screens that a new level has opened.
         UIManager.Instance!.HideAll();
         Frame(20);
-        Press(UiCamera.ToScreen(way._lockObj.Position));
+        Press(UiCamera.ToScreen(way.LockObj.Position));
         var asked = UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<CustomGraphic>().Select(static need => need.Node.Name);
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
@@ -254,14 +254,14 @@ public sealed class HomeTests : PlayedTest
 
         HUDManager.Instance!.TryDeploy();
         Frame(2);
-        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
+        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTURScreen>()!.IsOpen));
 
         screens.HideAll();
         own.Belongings.EquipBest(EquipmentSlotType.Weapon);
         Until(() => !SocialManager.Instance!.Matchmaking.IsUnarmed, "The rifle");
         HUDManager.Instance.TryDeploy();
         Frame(2);
-        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
+        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTURScreen>()!.IsOpen));
 
         // The player hasn't learnt to dash yet.
         string[] taught = [.. Words()];
@@ -277,12 +277,12 @@ public sealed class HomeTests : PlayedTest
         Input.Window = new(2560, 1080);
         StartAtHome();
         Frame(20);
-        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID)._parentObj;
+        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.IdToBuild == BuildingsManager.BuildingShopId).ParentObj;
         var place = way.Anchored;
-        BuildingsManager.OnBuildingUnlocked.Raise(Buildings.Here.Single(static building => building.Id == BuildingsManager.BuildingShopID));
-        Until(static () => UIManager.Instance!.AnimationIcone_ONGOING, "The news");
+        BuildingsManager.OnBuildingUnlocked.Raise(Buildings.Here.Single(static building => building.Id == BuildingsManager.BuildingShopId));
+        Until(static () => UIManager.Instance!.AnimationIconeOngoing, "The news");
         Input.Window = new(1920, 1080);
-        Until(static () => !UIManager.Instance!.AnimationIcone_ONGOING, "Its place");
+        Until(static () => !UIManager.Instance!.AnimationIconeOngoing, "Its place");
         Assert.Equal(place, way.Anchored);
     }
 
@@ -295,16 +295,16 @@ public sealed class HomeTests : PlayedTest
     {
         Input.Window = new(width, 1080);
         StartAtHome();
-        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
         Frame(120);
-        Assert.Equal(PinState.CLOSE, Scenes.Find<BuildingPinController>()!.State);
+        Assert.Equal(PinState.Close, Scenes.Find<BuildingPinController>()!.State);
         Assert.Empty(Scenes.FindAll<BuildingSign>());
         Press(UiCamera.ToScreen(Scenes.Find<BuildingPinController>()!.Node.Position));
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
     }
 
-    void Press(Vector2 pixel) => Press(pixel, framesAfter: 20);
+    private void Press(Vector2 pixel) => Press(pixel, framesAfter: 20);
 
-    static void AssertAt(string point, NPCRole role) =>
+    private static void AssertAt(string point, NPCRole role) =>
         Assert.Equal(MapPoint.Find(point)!.Position, Q.FV.Ref<Transform3D>(Person(role)!.EntityView.Entity).Position.ToVector());
 }

@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class RaidChoiceTests : MenuTest
 {
-    static string Chosen => GameManager.Instance!.PlayData.id;
+    private static string Chosen => GameManager.Instance!.PlayData.RaidId;
 
     [Fact]
     public void Only_an_open_raid_that_isnt_chosen_yet_can_be_chosen()
@@ -39,15 +39,15 @@ public sealed class RaidChoiceTests : MenuTest
     {
         GameManager.Instance!.UnlockWorld("apo");
         Scenes.Add(SelectedPlayDataDisplay.Build());
-        var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
-        Assert.Equal(1, badge.totalNotificationCount);
+        var badge = Scenes.Find<SelectedPlayDataDisplay>()!.NotificationDotController;
+        Assert.Equal(1, badge.TotalNotificationCount);
 
         var card = Open<RaidSelectionScreen>().RaidCards[1];
         Assert.NotNull(card.Node.InChildren<ParticleEffect>());
-        Assert.Equal((0, false), (badge.totalNotificationCount, GameManager.Instance.HasNewWorld()));
+        Assert.Equal((0, false), (badge.TotalNotificationCount, GameManager.Instance.HasNewWorld()));
 
         // Sets the card up as after a restart. It must not report the unlocked map again.
-        card.SetStatus(RaidCard.Status.Locked);
+        card.SetStatus(RaidCard.CardStatus.Locked);
         card.SetRaid(Raids[1]);
         Assert.Equal("apo", (string?)Assert.Single(Events("Raid_Unlock_map"))["properties"]!["raid_id"]);
     }
@@ -58,7 +58,7 @@ public sealed class RaidChoiceTests : MenuTest
     public void Who_comes_home_with_a_key_card_is_told_once_which_map_it_has_opened(bool looksAtOnce)
     {
         Scenes.Add(SelectedPlayDataDisplay.Build());
-        var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
+        var badge = Scenes.Find<SelectedPlayDataDisplay>()!.NotificationDotController;
         GameManager.Instance!.UnlockWorld("apo");
         SocialManager.Instance!.Choice.SelectRaid("apo");
         GameManager.Instance.SetStoryIndex(Accounts.Story.LastChapter);
@@ -66,7 +66,7 @@ public sealed class RaidChoiceTests : MenuTest
         GameManager.OnStateChange.Raise(GameManager.State.Lobby);
         Scenes.Add(new Node { new Lobby() });
         Frame(10);
-        Assert.Equal(1, badge.totalNotificationCount);
+        Assert.Equal(1, badge.TotalNotificationCount);
         Assert.Contains(Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.AllInChildren<Text>(), static text => text.Value == "Rome is open");
 
         if (looksAtOnce) Open<RaidSelectionScreen>();
@@ -76,7 +76,7 @@ public sealed class RaidChoiceTests : MenuTest
         // maps yet.
         Scenes.Add(new Node { new Lobby() });
         Frame(10);
-        Assert.Equal((looksAtOnce ? 0 : 1, 0), (badge.totalNotificationCount, Scenes.FindAll<NotificationPopup>().Length));
+        Assert.Equal((looksAtOnce ? 0 : 1, 0), (badge.TotalNotificationCount, Scenes.FindAll<NotificationPopup>().Length));
     }
 
     [Theory]
@@ -88,7 +88,7 @@ public sealed class RaidChoiceTests : MenuTest
     {
         SocialManager.Instance!.Choice.SelectRaid(map);
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
-        foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(GameManager.Instance.PlayData.id, end == "fell");
+        foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(GameManager.Instance.PlayData.RaidId, end == "fell");
         var easier = GameAssets.Only<StoryScript>().EasierMap;
         Assert.Equal((isTold, false), (IsSaidAtHome(easier), IsSaidAtHome(easier)));
     }
@@ -106,12 +106,12 @@ public sealed class RaidChoiceTests : MenuTest
         Assert.Equal((false, true, false), (IsSaidAtHome(given, frames: 30), IsSaidAtHome(given), IsSaidAtHome(given)));
     }
 
-    bool IsSaidAtHome(Accounts.Dialogue line, int frames = 100)
+    private bool IsSaidAtHome(Accounts.Dialogue line, int frames = 100)
     {
         var home = new Node { new Lobby() };
         Scenes.Add(home);
         Frame(frames);
-        var said = DialogueManager.Instance!.Current?.text == line.text;
+        var said = DialogueManager.Instance!.Current?.Text == line.Text;
         DialogueManager.Instance.ForceHideDialogue();
         home.Destroy();
         Frame(20);
@@ -147,13 +147,13 @@ public sealed class RaidChoiceTests : MenuTest
     [Fact]
     public void The_ranked_card_follows_the_rating()
     {
-        PlayData Ranked(string id, int elo) => new() { id = id, minimumElo = elo, mapPool = Raids[0].mapPool };
+        PlayData Ranked(string id, int elo) => new() { RaidId = id, MinimumElo = elo, MapPool = Raids[0].MapPool };
         var node = PlayScreen.Build([Ranked("top", 2000), Ranked("first", 1000), Ranked("low", 0), Ranked("second", 1000)]);
         Scenes.Add(node);
         node.Get<PlayScreen>()!.Show();
         Frame();
-        Assert.Equal("low", node.InChildren<RaidCard>()!.playData!.id);
+        Assert.Equal("low", node.InChildren<RaidCard>()!.PlayData!.RaidId);
         SocialManager.Instance!.Rating.AddOrRemoveELO(1500);
-        Assert.Equal("second", node.InChildren<RaidCard>()!.playData!.id);
+        Assert.Equal("second", node.InChildren<RaidCard>()!.PlayData!.RaidId);
     }
 }

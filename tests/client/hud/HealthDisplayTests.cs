@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 public sealed class HealthDisplayTests : HudTest
 {
     /// <summary>The player's own bar. Those of other players are on their pins.</summary>
-    static HealthDisplayer OwnBar => Hud.Node.AllInChildren<HealthDisplayer>(inactive: true).Single(bar => bar._isLocal);
+    private static HealthDisplayer OwnBar => Hud.Node.AllInChildren<HealthDisplayer>(inactive: true).Single(bar => bar.IsLocal);
 
     [Fact]
     public void The_own_bar_follows_the_player_from_home_into_a_raid_and_trails_his_losses()
@@ -62,7 +62,7 @@ public sealed class HealthDisplayTests : HudTest
     {
         StartAtHome();
         Frame();
-        SimulationEvents.Show(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 90 } });
+        SimulationEvents.Show(new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 90 } });
         Part<DamageVignetteController>().OnHit(isLow: true);
         Pass(2);
         Assert.Equal((1f, false), (OwnBar.GetFillAmount(), Part<DamageVignetteController>().IsPulsing));
@@ -76,14 +76,14 @@ public sealed class HealthDisplayTests : HudTest
         var armor = Part<ArmorDisplayer>();
         Assert.Equal(MyHealth.MaxValue / (float)MyMaxHealth, ((UiRect)armor.Node).AnchorMin.X, .1f);
 
-        Tell(new EventInventoryItemDroppedFromSlot { Owner = Q.Me, slot = EquipmentSlotType.Weapon });
-        Assert.Equal((1, false), (armor.Alpha, armor.animationPlaying));
-        Tell(new EventInventoryItemDroppedFromSlot { Owner = Q.Me, slot = EquipmentSlotType.Armor });
-        Assert.True(armor.animationPlaying);
+        Tell(new EventInventoryItemDroppedFromSlot { Owner = Q.Me, Slot = EquipmentSlotType.Weapon });
+        Assert.Equal((1, false), (armor.Alpha, armor.AnimationPlaying));
+        Tell(new EventInventoryItemDroppedFromSlot { Owner = Q.Me, Slot = EquipmentSlotType.Armor });
+        Assert.True(armor.AnimationPlaying);
         Pass(1.1f);
-        Assert.Equal((0, false), (armor.Alpha, armor.animationPlaying));
+        Assert.Equal((0, false), (armor.Alpha, armor.AnimationPlaying));
 
-        Tell(new EventArmorEquipped { owner = Q.Me });
+        Tell(new EventArmorEquipped { Owner = Q.Me });
         Pass(1);
         Assert.Equal((1, 1), (armor.Alpha, armor.Node.LocalScale.X));
     }
@@ -98,9 +98,9 @@ public sealed class HealthDisplayTests : HudTest
         StartAtHome();
         var (edges, third) = (Part<DamageVignetteController>(), MyMaxHealth / 3);
         HurtTo(third + hurtTo);
-        Assert.Equal(1, edges._canvasGroup.Alpha);
+        Assert.Equal(1, edges.CanvasGroup.Alpha);
         if (healedTo != null) HealTo(third + healedTo.Value);
         Pass(2);
-        Assert.Equal((beats, beats), (edges.IsPulsing, edges._canvasGroup.Alpha > 0));
+        Assert.Equal((beats, beats), (edges.IsPulsing, edges.CanvasGroup.Alpha > 0));
     }
 }

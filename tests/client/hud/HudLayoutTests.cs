@@ -5,12 +5,12 @@ namespace Draskel.Client.Tests;
 /// <summary>All that can appear on the HUD during a raid, at once and in any order: nothing that players read is covered.</summary>
 public sealed class HudLayoutTests : HudTest
 {
-    static AnnouncementDisplayer News => Hud.AnnouncementDisplayer;
+    private static AnnouncementDisplayer News => Hud.AnnouncementDisplayer;
 
-    static readonly Dictionary<string, Action> happenings = new()
+    private static readonly Dictionary<string, Action> Happenings = new()
     {
         ["radio"] = static () =>
-            DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true),
+            DialogueManager.Instance!.DisplayDialogue(new() { Text = "Extraction is open. Call it when you are ready to hold the ground." }, skipPrevious: true),
         ["ribbon"] = static () => News.ShowBigAnnouncement("Extraction open", "Call it from the zone."),
         ["news"] = static () =>
         {
@@ -18,7 +18,7 @@ public sealed class HudLayoutTests : HudTest
         },
         ["kills"] = static () =>
         {
-            for (var i = 0; i < 6; i++) News.KillFeedUI.DisplayFeedInfo(Kind.killed, ["Mara", "Okoro"]);
+            for (var i = 0; i < 6; i++) News.KillFeedUI.DisplayFeedInfo(Kind.Killed, ["Mara", "Okoro"]);
         },
         ["perk"] = static () => News.ShowNotification("Your squad has earned a perk", "Take one of the two beside you"),
         ["friend"] = static () => UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null),
@@ -41,7 +41,7 @@ public sealed class HudLayoutTests : HudTest
             Pass(4.5f);
             foreach (var what in order.Split(' '))
             {
-                happenings[what]();
+                Happenings[what]();
                 Pass(apart);
             }
             Pass(.8f);
@@ -62,12 +62,12 @@ public sealed class HudLayoutTests : HudTest
         Pass(4);
         (Input.Mouse, Input.LeftButton) = (new(960, 80), true);
         Until(static () => CameraManager.HeightOfLocalPlayer > .6f, "The camera");
-        happenings["ribbon"]();
+        Happenings["ribbon"]();
         Pass(1);
-        var offer = InteractionPrompts.Instance!._contextualActionButton;
-        offer.Show("Open", "Crate", ContextualActionButtonController.openCrateIcon, static () => { });
+        var offer = InteractionPrompts.Instance!.ContextualActionButton;
+        offer.Show("Open", "Crate", ContextualActionButtonController.OpenCrateIcon, static () => { });
         Frame(2);
-        var ribbon = News._bigAnnouncementRect;
+        var ribbon = News.BigAnnouncementRect;
         var feet = (1 - CameraManager.HeightOfLocalPlayer!.Value) * 1080;
         Assert.InRange(-ribbon.Anchored.Y - ribbon.Size.Y / 2, feet + 250, 1080);
         Assert.False(ScreenPinController.RectOverlaps(ribbon, offer.Room, out _, 0, 0));
@@ -77,12 +77,12 @@ public sealed class HudLayoutTests : HudTest
     public void At_home_banners_come_where_they_came_before_the_raid()
     {
         StartAtHome();
-        var banners = UIManager.Instance!._notificationContainer;
+        var banners = UIManager.Instance!.NotificationContainer;
         var before = banners.Anchored;
         StartSafeRaid("desert");
         Pass(4);
         News.CleanAnnoucement();
-        happenings["friend"]();
+        Happenings["friend"]();
         Until(() => banners.Anchored != before, "The banner");
         Pass(6);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
@@ -91,15 +91,15 @@ public sealed class HudLayoutTests : HudTest
         Assert.Equal(before, banners.Anchored);
     }
 
-    static IEnumerable<UiRect> Shown()
+    private static IEnumerable<UiRect> Shown()
     {
         yield return (UiRect)Part<RaidTimer>().Node;
-        yield return Hud._goalDisplay.Node.AllInChildren<RewardRaidUI_Element>().First()._title.Rectangle;
+        yield return Hud.GoalDisplay.Node.AllInChildren<RewardRaidUIElement>().First().Title.Rectangle;
         yield return (UiRect)Part<InGameLeaderboard>().Node;
         foreach (var box in Scenes.FindAll<DialogueBox>()) yield return (UiRect)box.Node;
         foreach (var entry in News.AnnoucementUI.Entries.Concat(News.KillFeedUI.Entries)) yield return (UiRect)entry.Node;
-        if (News.IsCallingOut) yield return News._bigAnnouncementRect;
-        if (News.Notification != "") yield return News._notificationRect;
+        if (News.IsCallingOut) yield return News.BigAnnouncementRect;
+        if (News.Notification != "") yield return News.NotificationRect;
         foreach (var banner in Scenes.FindAll<NotificationPopup>()) yield return (UiRect)banner.Node;
     }
 }

@@ -6,7 +6,7 @@ public abstract class HudTest : PlayedTest
     protected static HUDManager Hud => HUDManager.Instance!;
     protected static ref Health MyHealth => ref Q.FP.Ref<Health>(Q.Me);
     protected static int MyMaxHealth => MyHealth.GetMaxHealth(Q.FP, Q.Me);
-    protected static int MyTeam => Q.FP.Ref<PlayerLink>(Q.Me).TeamID;
+    protected static int MyTeam => Q.FP.Ref<PlayerLink>(Q.Me).TeamId;
 
     protected static T Part<T>() where T : Component => Hud.Node.InChildren<T>(inactive: true)!;
     protected static T Screen<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!;
@@ -17,14 +17,14 @@ public abstract class HudTest : PlayedTest
     {
         var damage = new DamageInfo { Target = Q.Me, Value = MyHealth.CurrentValue - health };
         MyHealth.CurrentValue = health;
-        Tell(new EventDamaged { damageInfo = damage });
+        Tell(new EventDamaged { DamageInfo = damage });
     }
 
     protected static void HealTo(int health)
     {
         var cure = new HealingInfo { Target = Q.Me, Value = health - MyHealth.CurrentValue };
         MyHealth.CurrentValue = health;
-        Tell(new EventHealed { healingInfo = cure });
+        Tell(new EventHealed { HealingInfo = cure });
     }
 
     protected static void Carry(params string[] ids)

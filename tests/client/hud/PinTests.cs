@@ -5,31 +5,31 @@ namespace Draskel.Client.Tests;
 /// <summary>Pins on the screen that lead players to mates, near rivals, pods with rewards, and noises.</summary>
 public sealed class PinTests : SquadTest
 {
-    static ScreenPinsManager Pins => ScreenPinsManager.Instance!;
-    static SquadScreenPinController MatesPin => Pins.GetSquadPin(ViewOf(Mate).EntityView)!;
-    static EnemyScreenPinController FoesPin => Pins.GetEnemyPin(ViewOf(Foe).EntityView)!;
+    private static ScreenPinsManager Pins => ScreenPinsManager.Instance!;
+    private static SquadScreenPinController MatesPin => Pins.GetSquadPin(ViewOf(Mate).EntityView)!;
+    private static EnemyScreenPinController FoesPin => Pins.GetEnemyPin(ViewOf(Foe).EntityView)!;
 
     [Fact]
     public void A_mate_out_of_the_picture_has_his_pin_at_that_edge_and_a_rival_only_while_he_is_near()
     {
         LandWithSquad();
         PutBeside(Mate, 2);
-        Assert.Equal(PinState.INSIDE_SCREEN, MatesPin.State);
+        Assert.Equal(PinState.InsideScreen, MatesPin.State);
         var above = ((UiRect)MatesPin.Node).Anchored;
 
         PutBeside(Mate, 42);
         PutBeside(Foe, -60);
         var held = ((UiRect)MatesPin.Node).Anchored;
-        Assert.Equal((PinState.CLOSE, PinState.FAR), (MatesPin.State, FoesPin.State));
+        Assert.Equal((PinState.Close, PinState.Far), (MatesPin.State, FoesPin.State));
         Assert.Equal(42, MatesPin.Distance, .5f);
-        Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin._screenMargin.X, $"{held} {above}");
+        Assert.True(held.X > above.X + 500 && held.X <= Pins.Room.X / 2 - MatesPin.ScreenMargin.X, $"{held} {above}");
         Assert.Equal(MathF.PI / 2, MatesPin.Direction, .3f);
 
         // The mate's pin stays at the edge of the picture, however far away he is.
         PutBeside(Mate, 60);
         Assert.Equal(held.Y, ((UiRect)MatesPin.Node).Anchored.Y, 1f);
         PutBeside(Foe, -15);
-        Assert.Equal(PinState.CLOSE, FoesPin.State);
+        Assert.Equal(PinState.Close, FoesPin.State);
     }
 
     [Theory]
@@ -64,7 +64,7 @@ public sealed class PinTests : SquadTest
                 var chest = CameraRig.Game.ToViewport(ViewOf(Mate).Node.Position + Vector3.UnitY);
                 if (chest is not { X: > .01f and < .99f, Y: > .01f and < .99f }) continue;
                 seen++;
-                Assert.Equal((PinState.INSIDE_SCREEN, PinState.INSIDE_SCREEN), (MatesPin.State, FoesPin.State));
+                Assert.Equal((PinState.InsideScreen, PinState.InsideScreen), (MatesPin.State, FoesPin.State));
             }
         }
         Assert.InRange(seen, 20, 80);
@@ -91,7 +91,7 @@ public sealed class PinTests : SquadTest
         LandWithSquad();
         Q.FP.Ref<LastStand>(Mate).CurrentCharges = 0;
         var item = Item(worn);
-        Simulation.EquipmentSlots.Set(ref Q.FP.Ref<PassiveItemSlot_1>(Mate), Q.FP, ref item, sendEvent: true);
+        Simulation.EquipmentSlots.Set(ref Q.FP.Ref<PassiveItemSlot1>(Mate), Q.FP, ref item, sendEvent: true);
         StrikeDown(Mate, Foe);
         Assert.Equal((true, isLost), ((bool)Q.FV.Ref<Health>(Mate).IsDead, MatesPin.IsLost));
     }
@@ -111,7 +111,7 @@ public sealed class PinTests : SquadTest
 
         Send(new InteractCommand { Interactable = pod });
         Pass(1.5f);
-        Assert.True(Q.FP.Ref<Container>(pod).alreadyOpen);
+        Assert.True(Q.FP.Ref<Container>(pod).AlreadyOpen);
         Assert.NotEmpty(Pins.Node.AllInChildren<ContainerDropPinController>());
         Assert.Equal(1, SignsOnMap());
 
@@ -139,8 +139,8 @@ public sealed class PinTests : SquadTest
     public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls(bool isLast)
     {
         LandWithSquad();
-        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker._icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
-        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = marker.Amount - (isLast ? 0 : 1);
+        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker.Icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamId].Score = marker.Amount - (isLast ? 0 : 1);
         var told = 0;
         AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(marker, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.KeyCard ? 1 : 0);
         PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
@@ -151,7 +151,7 @@ public sealed class PinTests : SquadTest
         Until(() => Lying().IsNone, "The rival's hand");
         Frame(2);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
-        Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
+        Assert.Equal(isLast, news.Any(static entry => entry.TextInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
         Assert.Equal((isLast, 0), (marker.IsLost, Led));
 
         // The rival drops and takes the card again and again: no further message comes.
@@ -168,7 +168,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal(isLast ? 1 : 0, told);
 
         Q.FP.Ref<LastStand>(Foe).CurrentCharges = 0;
-        Send(new UnaliveCommand { entity = Foe });
+        Send(new UnaliveCommand { Entity = Foe });
         Until(() => !Lying().IsNone, "The card");
         Frame(2);
         Assert.Equal((false, 1), (marker.IsLost, Led));
@@ -181,7 +181,7 @@ public sealed class PinTests : SquadTest
         }
     }
 
-    static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
+    private static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
     /// <summary>The team earns a supply pod by a kill in the middle of a tick, as in real raids.</summary>
     [Fact]
@@ -194,12 +194,12 @@ public sealed class PinTests : SquadTest
             if (type == AnnoucementFeedUI.TypeFeedInfo.SupplyDrop) news = (AnnoucementFeedInfo)entry;
         });
         var pod = Q.FP.RuntimeConfig.KillStreakConfigs.First(step => Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!.Type == TypeScoreStreak.DropPod);
-        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = pod.Score - 1;
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamId].Score = pod.Score - 1;
         var enemy = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("enemy_fodder"), Here + new FixedVector3(3, 0, 0), 0);
         Q.FP.Ref<Health>(enemy).CurrentValue = 1;
         Simulation.GameFrame.get_Signals(Q.FP).OnDamageOverTime(new DamageOverTimeInfo
         {
-            Source = Q.Me, Target = enemy, Element = Element.FIRE, ValuePerSecond = 20, Duration = 3, StartFrame = Q.FP.Clock,
+            Source = Q.Me, Target = enemy, Element = Element.Fire, ValuePerSecond = 20, Duration = 3, StartFrame = Q.FP.Clock,
         });
         Until(() => news != null, "The news");
         Frame(64 * 7 / 2);
@@ -221,7 +221,7 @@ public sealed class PinTests : SquadTest
             Q.FP.Ref<Inventory>(pod).AddWhole(Q.FP, ref card);
         }
         Pass(1);
-        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.CLOSE, isLocal: false });
+        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.Close, IsLocal: false });
         UiRect[] pins = [.. shown.Select(static pin => pin.Covered)];
         Assert.Equal(4, pins.Length);
         foreach (var pin in pins)
@@ -237,9 +237,9 @@ public sealed class PinTests : SquadTest
         foreach (var z in (int[])[-1, 2]) Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(30, 0, z).ToFixed(), 0);
         Pass(1);
         var calm = MatesPin.Covered.Size.X;
-        SimulationEvents.Raise(new EventPlayerBarked { Source = Mate, BarkType = BarkType.NEED_HEALING });
+        SimulationEvents.Raise(new EventPlayerBarked { Source = Mate, BarkType = BarkType.NeedHealing });
         Frame(3);
-        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.CLOSE, isLocal: false, IsDue: true });
+        var shown = Pins.Node.AllInChildren<ScreenPinController>().Where(static pin => pin is { State: PinState.Close, IsLocal: false, IsDue: true });
         Assert.Equal(3, shown.Count());
         Assert.True(MatesPin.Covered.Size.X > calm + 40);
         Assert.DoesNotContain(shown, static pin => pin != MatesPin && ScreenPinController.RectOverlaps(MatesPin.Covered, pin.Covered, out _, 0, 0));
@@ -250,9 +250,9 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         var exit = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("extraction"), Here, 180);
-        Q.FP.Ref<Extraction>(exit).TeamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID;
+        Q.FP.Ref<Extraction>(exit).TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId;
         Frame(3);
-        Q.FP.Ref<Extraction>(exit).SetState(Q.FP, exit, ExtractionState.WAITING);
+        Q.FP.Ref<Extraction>(exit).SetState(Q.FP, exit, ExtractionState.Waiting);
         Frame(3);
         Send(new TriggerExtractionCommand { ExtractionEntity = exit });
         Pass(8);    // until the pilot has finished speaking
@@ -280,7 +280,7 @@ public sealed class PinTests : SquadTest
         Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(-40, 0, -3).ToFixed(), 0);
         Pass(1);
         var pod = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
-        Assert.Equal(PinState.CLOSE, pod.State);
+        Assert.Equal(PinState.Close, pod.State);
         Assert.InRange(((UiRect)pod.Node).Anchored.Y, -Pins.Room.Y / 2, -60);
     }
 
@@ -290,11 +290,11 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(0, 0, 30).ToFixed(), 0);
-        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!.Offset = new(0, 14.1f, -10);
+        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).Camera!.Offset = new(0, 14.1f, -10);
         Pass(1);
         var (own, pod) = (Pins.GetSquadPin(GameManager.Instance!.LocalView!)!, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()));
         Assert.InRange(((UiRect)own.Node).Anchored.Y, 200, 430);
-        Assert.Equal(PinState.CLOSE, pod.State);
+        Assert.Equal(PinState.Close, pod.State);
         Assert.False(ScreenPinController.RectOverlaps(own.Covered, pod.Covered, out _, 0, 0));
     }
 
@@ -304,10 +304,10 @@ public sealed class PinTests : SquadTest
     public void What_he_cannot_do_is_told_below_his_feet_while_the_gauge_is_over_his_head(bool isFeedback)
     {
         LandWithSquad();
-        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!.Offset = new(0, 14.1f, -10);
+        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).Camera!.Offset = new(0, 14.1f, -10);
         Pass(1);
         if (isFeedback) Own.TryShowFeedback("Healing canceled", "", colorGradient: null, priority: 0);
-        else SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Inventory is full" });
+        else SimulationEvents.Raise(new EventCantInteract { Actor = Q.Me, Reason = "Inventory is full" });
         Frame(2);
         Assert.True(Pins.Hint.Active);
         Assert.False(Pins.IsCovered(Pins.Hint));
@@ -324,10 +324,10 @@ public sealed class PinTests : SquadTest
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, z).ToFixed();
             Frame(3);
-            if (MatesPin is not { State: PinState.INSIDE_SCREEN, IsDue: true }) continue;
+            if (MatesPin is not { State: PinState.InsideScreen, IsDue: true }) continue;
             seen++;
             var pod = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
-            Assert.Equal(PinState.CLOSE, pod.State);
+            Assert.Equal(PinState.Close, pod.State);
             Assert.False(ScreenPinController.RectOverlaps(MatesPin.Covered, pod.Covered, out _, 0, 0), $"At {x}, {z}");
         }
         Assert.NotEqual(0, seen);
@@ -337,13 +337,13 @@ public sealed class PinTests : SquadTest
     public void A_pin_leaves_the_name_of_what_is_offered_readable()
     {
         LandWithSquad();
-        var offer = InteractionPrompts.Instance!._contextualActionButton;
+        var offer = InteractionPrompts.Instance!.ContextualActionButton;
         offer.Show("Open", "Something with a long name", 0, static () => { });
         for (var x = -40; x <= 0; x += 5)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, -30).ToFixed();
             Pass(.1f);
-            Assert.Equal(PinState.CLOSE, MatesPin.State);
+            Assert.Equal(PinState.Close, MatesPin.State);
             Assert.False(ScreenPinController.RectOverlaps(offer.Room, MatesPin.Covered, out _, 0, 0), $"From {x}");
         }
     }
@@ -353,8 +353,8 @@ public sealed class PinTests : SquadTest
     public void A_mates_name_never_lies_upon_buttons()
     {
         LandWithSquad();
-        var first = InteractionPrompts.Instance!._contextualActionButton;
-        var second = InteractionPrompts.Instance._secondContextualActionButton;
+        var first = InteractionPrompts.Instance!.ContextualActionButton;
+        var second = InteractionPrompts.Instance.SecondContextualActionButton;
         var hidden = 0;
         first.Show("Loot", "", 0, static () => { });
         second.Show("Equip", "Shotgun", 0, static () => { });
@@ -375,14 +375,14 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         Pass(6);
-        DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true);
+        DialogueManager.Instance!.DisplayDialogue(new() { Text = "Extraction is open. Call it when you are ready to hold the ground." }, skipPrevious: true);
         Scenes.Find<MissionUIProgress>()!.DisplayMissionProgress("Defeat 25 enemies", 13, 25);
         Pass(.8f);
         for (var x = -40; x <= 0; x += 4)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, 30).ToFixed();
             Pass(.1f);
-            Assert.Equal(PinState.CLOSE, MatesPin.State);
+            Assert.Equal(PinState.Close, MatesPin.State);
             Assert.DoesNotContain(Pins.UIElementsToAvoid.Concat(Pins.Middle).Where(static part => part.ActiveInTree),
                 part => ScreenPinController.RectOverlaps(part, MatesPin.Covered, out var depth, 0, 0) && Math.Min(depth.X, depth.Y) > .01f);
         }
@@ -401,7 +401,7 @@ public sealed class PinTests : SquadTest
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(0, 0, z).ToFixed();
             Q.FP.Ref<PlayerCharacter>(Mate).IsReloading = isReloading;
             Frame(2);
-            if (MatesPin is { State: PinState.INSIDE_SCREEN, IsDue: false }) covered.Add(z);
+            if (MatesPin is { State: PinState.InsideScreen, IsDue: false }) covered.Add(z);
         }
         Assert.NotEmpty(covered);
         Assert.Equal(from, covered[0]);
@@ -414,7 +414,7 @@ public sealed class PinTests : SquadTest
         Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.8f, 0, 0).ToFixed();
         Pass(1.2f);
         Assert.True(MatesPin.IsDue);
-        SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Already in use by another player" });
+        SimulationEvents.Raise(new EventCantInteract { Actor = Q.Me, Reason = "Already in use by another player" });
         Frame(2);
         var own = Pins.GetSquadPin(Own.EntityView)!;
         Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
@@ -451,7 +451,7 @@ public sealed class PinTests : SquadTest
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, 0).ToFixed();
             Pass(.4f);
-            Assert.NotEqual(death.IsVisible, MatesPin.State == PinState.CLOSE);
+            Assert.NotEqual(death.IsVisible, MatesPin.State == PinState.Close);
             if (!death.IsVisible)
             {
                 atEdge++;
@@ -529,7 +529,7 @@ public sealed class PinTests : SquadTest
         Pass(.5f);
         Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);
         Assert.Equal(name, Assert.Single(Scenes.FindAll<ItemContainerDropView>()).Name);
-        Assert.Contains(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), entry => entry.contextInfo.Value == news);
+        Assert.Contains(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), entry => entry.ContextInfo.Value == news);
     }
 
     [Fact]
@@ -552,12 +552,12 @@ public sealed class PinTests : SquadTest
         Strike(Key.M);
         Assert.True(map.IsShown);
         Pass(.3f);
-        foreach (var part in (Component[])[HUDManager.Instance._goalDisplay, HUDManager.Instance.Node.InChildren<AmmoDisplayer>()!])
+        foreach (var part in (Component[])[HUDManager.Instance.GoalDisplay, HUDManager.Instance.Node.InChildren<AmmoDisplayer>()!])
             Assert.False(ScreenPinController.RectOverlaps((UiRect)part.Node, map.Panel, out _, 0, 0), part.GetType().Name);
         var before = map.Marks.Count;
         Assert.Equal(1, before);
 
-        foreach (var exit in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+        foreach (var exit in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(exit).State = ExtractionState.Waiting;
         Frame();
         Assert.Equal(before + 1, map.Marks.Count);
 
@@ -575,7 +575,7 @@ public sealed class PinTests : SquadTest
         Strike(Key.M);
         Pass(.3f);
         var own = Pins.GetSquadPin(GameManager.Instance!.LocalView!)!.Covered;
-        foreach (var part in (UiRect[])[own, (UiRect)InteractionPrompts.Instance!._contextualActionButton.Node])
+        foreach (var part in (UiRect[])[own, (UiRect)InteractionPrompts.Instance!.ContextualActionButton.Node])
             Assert.False(ScreenPinController.RectOverlaps(part, map.Panel, out _, 0, 0), part.Name);
         Assert.NotNull(UiHits.Front(PixelOf(map.Panel.Get<CustomGraphic>()!)));
 
@@ -628,31 +628,31 @@ public sealed class PinTests : SquadTest
         Pass(.5f);
         Click(panel.Node.AllInChildren<JuicyButton>().Single(button => button.Caption == "Help!"));
         Frame(3);
-        Assert.Equal([BarkType.HELP], barks);
-        Assert.False(panel._isShown);
+        Assert.Equal([BarkType.Help], barks);
+        Assert.False(panel.IsShown);
 
         Strike(Key.B);
-        Assert.True(panel._isShown);
+        Assert.True(panel.IsShown);
         Pass(3.1f);
-        Assert.False(panel._isShown);
+        Assert.False(panel.IsShown);
 
         // Escape closes the panel without a call.
         Strike(Key.B);
         Pass(.5f);
         Strike(Key.Escape);
         Pass(.5f);
-        Assert.Equal((1, false, false), (barks.Count, panel._isShown, UIManager.Instance!.UIOpen));
+        Assert.Equal((1, false, false), (barks.Count, panel.IsShown, UIManager.Instance!.UIOpen));
     }
 
     [Fact]
     public void At_home_a_pin_leads_to_the_next_building_while_that_is_out_of_the_picture_and_it_stays_there()
     {
         StartAtHome();
-        Until(() => BuildingsManager.Instance!.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        Until(() => BuildingsManager.Instance!.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
         Frame(2);
         var pin = Assert.Single(HUDManager.Instance!.BuildingPins.AllInChildren<BuildingPinController>());
-        var seen = CameraRig.Game.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopID)!.Position);
-        Assert.Equal(seen.X is > -.05f and < 1.05f ? PinState.INSIDE_SCREEN : PinState.CLOSE, pin.State);
+        var seen = CameraRig.Game.ToViewport(MapPoint.Find(BuildingsManager.BuildingShopId)!.Position);
+        Assert.Equal(seen.X is > -.05f and < 1.05f ? PinState.InsideScreen : PinState.Close, pin.State);
 
         StartRaid();
         Assert.Empty(HUDManager.Instance.BuildingPins.AllInChildren<BuildingPinController>());

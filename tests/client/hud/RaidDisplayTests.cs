@@ -5,8 +5,8 @@ namespace Draskel.Client.Tests;
 
 public sealed class RaidDisplayTests : HudTest
 {
-    static AnnoucementFeedUI News => Hud.AnnouncementDisplayer.AnnoucementUI;
-    static string[] Headlines => [.. News.Entries.OfType<AnnoucementFeedInfo>().Select(entry => entry.textInfo.Value)];
+    private static AnnoucementFeedUI News => Hud.AnnouncementDisplayer.AnnoucementUI;
+    private static string[] Headlines => [.. News.Entries.OfType<AnnoucementFeedInfo>().Select(entry => entry.TextInfo.Value)];
 
     [Theory]
     [InlineData("rifle", 6, 23, "6 / 24", .25f, .625f)]
@@ -56,7 +56,7 @@ public sealed class RaidDisplayTests : HudTest
     public void The_gauge_counts_down_to_the_own_teams_way_out_and_begins_anew_in_each_raid()
     {
         StartRaid("desert");
-        var goal = Hud._goalDisplay;
+        var goal = Hud.GoalDisplay;
         var steps = GameManager.Instance!.PlayData.ScoreStreakActions.Select(step => step.Score).ToArray();
         var (exit, last) = (steps[1], steps[^1]);
 
@@ -66,19 +66,19 @@ public sealed class RaidDisplayTests : HudTest
 
         Score(MyTeam + 1, 20);
         Assert.Equal((0, $"Extraction in {exit} kills"), (goal.Fill, goal.ExitHint));
-        Assert.DoesNotContain(goal.Markers, marker => marker._dotValidate.Active);
+        Assert.DoesNotContain(goal.Markers, marker => marker.DotValidate.Active);
 
         Score(MyTeam, exit - 1);
         Assert.Equal((exit - 1f) / last, goal.Fill, .001f);
-        Assert.Equal(($"{exit - 1} / {last}", "Extraction in 1 kill"), (goal._goalProgressAmountText.Value, goal.ExitHint));
+        Assert.Equal(($"{exit - 1} / {last}", "Extraction in 1 kill"), (goal.GoalProgressAmountText.Value, goal.ExitHint));
         Score(MyTeam, exit);
-        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
+        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker.DotValidate.Active));
         Assert.Equal("Extraction open", goal.ExitHint);
         Score(MyTeam, last + 1);
-        Assert.Equal($"{last + 1}", goal._goalProgressAmountText.Value);
+        Assert.Equal($"{last + 1}", goal.GoalProgressAmountText.Value);
 
         // The zone has closed because the whole team has fallen, and then because nobody boarded in time.
-        foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.CLOSED;
+        foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).State = ExtractionState.Closed;
         Frame();
         Assert.Equal("Extraction open", goal.ExitHint);
         foreach (var zone in Q.FP.Each<Extraction>()) Q.FP.Ref<Extraction>(zone).ElapsedTimeSinceReady = 45;
@@ -93,22 +93,22 @@ public sealed class RaidDisplayTests : HudTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         StartRaid("desert");
-        Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
+        Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker.DotValidate.Active)));
 
         // A player who joins a running raid sees what is reached, but not as a new gain.
         Score(MyTeam, exit);
         GameManager.OnRunningRaidEntered.Raise();
         Frame(2);
-        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
+        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker.DotValidate.Active));
         Assert.DoesNotContain(goal.Node.AllInChildren<Text>(), text => text.Value.StartsWith('+'));
 
         // Where three goals lie close to each other, none covers another one's name.
         var crowded = GameAssets.Find<PlayData>("mode_resi");
-        goal.Begin(crowded.scoreMode, crowded.GetLimitScore(),
+        goal.Begin(crowded.ScoreMode, crowded.GetLimitScore(),
             crowded.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!)));
         Frame(2);
         foreach (var (one, next) in goal.Markers.Zip(goal.Markers.Skip(1)))
-            Assert.True(next.Node.LocalPosition.X - one.Node.LocalPosition.X > (one._title.Rectangle.Size.X + next._title.Rectangle.Size.X) / 2);
+            Assert.True(next.Node.LocalPosition.X - one.Node.LocalPosition.X > (one.Title.Rectangle.Size.X + next.Title.Rectangle.Size.X) / 2);
     }
 
     [Fact]
@@ -116,8 +116,8 @@ public sealed class RaidDisplayTests : HudTest
     {
         StartRaid("desert");
         Score(MyTeam, 15);
-        var count = Hud._goalDisplay._goalProgressAmountText;
-        var gain = (UiRect)Hud._goalDisplay.Node.AllInChildren<Text>().Single(static text => text.Value == "+15").Node;
+        var count = Hud.GoalDisplay.GoalProgressAmountText;
+        var gain = (UiRect)Hud.GoalDisplay.Node.AllInChildren<Text>().Single(static text => text.Value == "+15").Node;
         for (; gain.Alive(); Frame())
         {
             var pill = (UiRect)count.Node;
@@ -130,8 +130,8 @@ public sealed class RaidDisplayTests : HudTest
     public void The_gauge_visits_the_middle_of_the_screen_and_returns()
     {
         StartSafeRaid();
-        var gauge = Hud._goalDisplay.Node.Children[0];
-        Hud._goalDisplay.MoveScoreStreakUIOnMiddle(2);
+        var gauge = Hud.GoalDisplay.Node.Children[0];
+        Hud.GoalDisplay.MoveScoreStreakUIOnMiddle(2);
         Pass(1);
         Assert.Equal(0, gauge.Position.Length(), .001f);
         Assert.Equal(2, gauge.LocalScale.X);
@@ -146,7 +146,7 @@ public sealed class RaidDisplayTests : HudTest
         Q.FP.Global.RaidTimer = 50;
         Frame(2);
         Assert.Equal(["Fallout in 3 minutes", "Fallout in 1 minute"], Headlines);
-        Assert.Equal(("00:49", true), (Part<RaidTimer>().timerText.Value, Hud.AnnouncementDisplayer.IsCallingOut));
+        Assert.Equal(("00:49", true), (Part<RaidTimer>().TimerText.Value, Hud.AnnouncementDisplayer.IsCallingOut));
 
         Pass(3.5f);
         Q.FP.Global.RaidTimer = 30;
@@ -190,7 +190,7 @@ public sealed class RaidDisplayTests : HudTest
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Carry("rifle", "keycard");
         Tell(new EventGoldPickup { Source = Q.Me });
-        Tell(new EventInventoryItemMoved { targetInventory = Q.FP.Ref<Inventory>(Q.Me) });
+        Tell(new EventInventoryItemMoved { TargetInventory = Q.FP.Ref<Inventory>(Q.Me) });
         var own = Part<InGameLeaderboard>().Shown[^1];
         Assert.Equal(("You", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
 
@@ -201,8 +201,8 @@ public sealed class RaidDisplayTests : HudTest
 
         Frame();
         Assert.Equal((70, 2), (Part<InRaidGoldCounter>().Count, Part<InRaidLootCounter>().Count));
-        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
-        Assert.True(Part<FoundInRaidWidgetController>()._keyCardLootedIcon.Active);
+        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().BackpackWeight.Value);
+        Assert.True(Part<FoundInRaidWidgetController>().KeyCardLootedIcon.Active);
 
         // While the player hangs on the helicopter's rope, his items are in the stash already. The weight stays as it was.
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
@@ -210,7 +210,7 @@ public sealed class RaidDisplayTests : HudTest
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
         Frame();
         Assert.False(Part<InRaidGoldCounter>().Node.Active);
-        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);
+        Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().BackpackWeight.Value);
     }
 
     [Fact]
@@ -218,7 +218,7 @@ public sealed class RaidDisplayTests : HudTest
     {
         StartSafeRaid("desert");
         Hud.AnnouncementDisplayer.CleanAnnoucement();
-        DialogueManager.Instance!.DisplayDialogue(new() { text = "Hold the zone!" }, SkipPrevious: true);
+        DialogueManager.Instance!.DisplayDialogue(new() { Text = "Hold the zone!" }, skipPrevious: true);
         Pass(1);
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
         var high = box.Anchored.Y;
@@ -252,11 +252,11 @@ public sealed class RaidDisplayTests : HudTest
     public void Leaving_in_the_middle_of_everything_leaves_nothing_behind()
     {
         StartSafeRaid("desert");
-        var (gauge, sun) = (Hud._goalDisplay.Node.Children[0], Part<Light>());
+        var (gauge, sun) = (Hud.GoalDisplay.Node.Children[0], Part<Light>());
         Q.FP.Global.RaidTimer = -1;
         Frame();
         Hud.DisplayTransition();
-        Hud._goalDisplay.FirstSpawnScoreStreak(4);
+        Hud.GoalDisplay.FirstSpawnScoreStreak(4);
         News.PlayAnnoucement(Kind.AllyDown);
         Hud.AnnouncementDisplayer.ShowBigAnnouncement("Big", "news");
         Pass(.3f);
@@ -268,14 +268,14 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal((0, 1, true), (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha, Hud.InRaidHUD.Node.Active));
         Assert.Equal((false, 1), (Hud.TransitionScreen.Active, sun.Intensity));
         Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
-        Assert.Equal(1, Hud._goalDisplay.Node.Get<FadeGroup>()!.Alpha);
+        Assert.Equal(1, Hud.GoalDisplay.Node.Get<FadeGroup>()!.Alpha);
         Assert.Empty(News.Entries);
     }
 
-    void Score(int id, int score)
+    private void Score(int id, int score)
     {
         foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
-            if (team.ID == id) team.Score = score;
+            if (team.Id == id) team.Score = score;
         Frame();
     }
 }

@@ -42,7 +42,7 @@ public sealed class RaidMenuTests : HudTest
         Strike(Key.Tab);
         Strike(Key.Enter);
         Until(() => IsAtHome, "The way home");
-        Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
+        Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).Backpack.Length));
 
         // At home the same button quits the game.
         settings.Show();

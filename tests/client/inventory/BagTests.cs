@@ -5,8 +5,8 @@ namespace Draskel.Client.Tests;
 /// <summary>The bag in a raid, alone and beside an open box.</summary>
 public sealed class BagTests : InventoryTest
 {
-    static InventoryScreen Bag => Screen<InventoryScreen>();
-    static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
+    private static InventoryScreen Bag => Screen<InventoryScreen>();
+    private static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).Backpack.Select(item => ItemConfigs.ConfigOf(item)!.ItemId)];
 
     /// <summary>The grenade in the box is still cooling down, so that the box changes in each tick.</summary>
     [Fact]
@@ -20,8 +20,8 @@ public sealed class BagTests : InventoryTest
         Frame(20);
         Input.RightButton = false;
         LetGo();
-        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack);
-        Assert.Equal(("smg", true), (ItemConfigs.ConfigOf(smg)!.ID, (bool)smg.IsRotated));
+        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).Backpack);
+        Assert.Equal(("smg", true), (ItemConfigs.ConfigOf(smg)!.ItemId, (bool)smg.IsRotated));
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class BagTests : InventoryTest
         Strike(Key.Tab);
         Until(() => Bag.IsOpen, "The bag");
         stage.Use(stage.Put("box_crate", 0, 1.2f, "ring"));
-        Until(() => !Bag._otherInventory.IsNone, "The box");
+        Until(() => !Bag.OtherInventory.IsNone, "The box");
         Frame(20);
         Assert.NotNull(Assert.Single(Tiles("ring")).InventoryView);
     }
@@ -114,7 +114,7 @@ public sealed class BagTests : InventoryTest
         }
         Until(() => Bag.Node.Children.Any(static child => child.Name == "Flying"), "The coin on its way");
         Until(() => Bag.Node.Children.All(static child => child.Name != "Flying"), "Its end");
-        Assert.Equal(2, Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack).StackSize);
+        Assert.Equal(2, Assert.Single(new LoadoutInfo(Q.Me, Q.FP).Backpack).StackSize);
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public sealed class BagTests : InventoryTest
     {
         StartAtHome();
         var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
-        skills.OfType<SkillTreeUpgrade_PocketSecure>().Single().SetLevelUpgrade(1);
+        skills.OfType<SkillTreeUpgradePocketSecure>().Single().SetLevelUpgrade(1);
         StartStage();
         Strike(Key.Tab);
         Frame(10);
@@ -175,7 +175,7 @@ public sealed class BagTests : InventoryTest
     {
         StartAtHome();
         var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
-        foreach (var skill in all.OfType<SkillTreeUpgrade_Bag>().Take(skills)) skill.SetLevelUpgrade(1);
+        foreach (var skill in all.OfType<SkillTreeUpgradeBag>().Take(skills)) skill.SetLevelUpgrade(1);
         OpenBox("ring", "smg");
         var backpack = Bag.GetInventoryViews()[0];
         var (grid, window) = (ScreenPinController.GetWorldRect(backpack.Rectangle), ScreenPinController.GetWorldRect((UiRect)backpack.Node.Parent!));
@@ -183,7 +183,7 @@ public sealed class BagTests : InventoryTest
 
         Until(() => Tile("smg").IsDiscovered, "The search");
         Drag(Tile("smg"), UiCamera.ToScreen(new(grid.Max.X - backpack.Cell / 100, grid.Min.Y + backpack.Cell / 200, 0)));
-        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack);
+        var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).Backpack);
         Assert.Equal((2, cells / 4 - 1), (smg.X, smg.Y));
     }
 
@@ -193,13 +193,13 @@ public sealed class BagTests : InventoryTest
     {
         StartAtHome();
         var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
-        foreach (var skill in all.OfType<SkillTreeUpgrade_Bag>()) skill.SetLevelUpgrade(1);
+        foreach (var skill in all.OfType<SkillTreeUpgradeBag>()) skill.SetLevelUpgrade(1);
         StartStage();
         Carry("ring", "smg");
         Strike(Key.Tab);
         Frame(10);
         var (smg, cell) = (Tile("smg"), Bag.GetInventoryViews()[0].Cell);
-        Assert.True(cell < InventoryView.UNIT_SIZE);
+        Assert.True(cell < InventoryView.UnitSize);
         Assert.Equal(new Vector2(smg.Config.SizeX, smg.Config.SizeY) * cell, smg.Rectangle.Size);
         Assert.Equal((smg.InventoryItem.X + smg.Cells.Columns / 2f) * cell, smg.Rectangle.Anchored.X, .01f);
     }
@@ -224,7 +224,7 @@ public sealed class BagTests : InventoryTest
         Until(() => Tile("ring").IsDiscovered, "The search");
         var ring = Tile("ring");
         Hold(At(ring), At(Bag.GetInventoryViews()[0]));
-        MultiplayerManager.Send(new RemoveInventoryItemCommand { Owner = Bag._otherInventory, InstanceID = ring.InventoryItem.InstanceID });
+        MultiplayerManager.Send(new RemoveInventoryItemCommand { Owner = Bag.OtherInventory, InstanceId = ring.InventoryItem.InstanceId });
         for (var step = 0; step < 30; step++)
         {
             Input.Mouse += Vector2.One;
@@ -250,7 +250,7 @@ public sealed class BagTests : InventoryTest
 
         void TakeOff(EntityHandle into)
         {
-            SimulationEvents.Raise(new EventInventoryItemUnequippedToInventoryFailed { targetInventory = new() { Owner = into }, slot = EquipmentSlotType.Weapon });
+            SimulationEvents.Raise(new EventInventoryItemUnequippedToInventoryFailed { TargetInventory = new() { Owner = into }, Slot = EquipmentSlotType.Weapon });
             Frame(2);
         }
     }
@@ -284,7 +284,7 @@ public sealed class BagTests : InventoryTest
         Assert.Equal((false, true), (Named("Lesson hand").Active, Named("Close").Active));
     }
 
-    static Node Named(string name) => Bag._content.Children.Single(child => child.Name == name);
+    private static Node Named(string name) => Bag.Content.Children.Single(child => child.Name == name);
 
     [Fact]
     public void Who_is_hurt_has_his_hands_free_again()
@@ -294,7 +294,7 @@ public sealed class BagTests : InventoryTest
         var list = Tile("ring").Node.InParents<ScrollArea>()!;
         Hold(At(Tile("ring")), At(Bag.GetInventoryViews()[0]));
         Assert.False(list.Vertical);
-        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+        SimulationEvents.Raise(new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 1 } });
         Frame(30);
         LetGo();
         Assert.Equal((false, true), (Bag.IsOpen, list.Vertical));
@@ -338,14 +338,14 @@ public sealed class BagTests : InventoryTest
         Strike(Key.F);
         Frame(30);
         Assert.Equal((false, true), (Screen<WeaponSwitchScreen>().IsOpen, Bag.IsOpen));
-        Assert.Equal("shotgun", Assert.Single(Bag.GetInventoryViews()[3].InventoryItemViews).Config.ID);
+        Assert.Equal("shotgun", Assert.Single(Bag.GetInventoryViews()[3].InventoryItemViews).Config.ItemId);
 
         Drag(Tile("smg"), new Vector2(30, 300));
         Drag(Tile("pistol"), new Vector2(30, 300));
         Until(() => Carried.Contains("shotgun"), "The shotgun in the backpack");
         Frame(30);
         Assert.Equal(["plate", "shotgun", "vest"], Carried.Order());
-        Assert.Null(Bag._noSpaceLeftInventory);
+        Assert.Null(Bag.NoSpaceLeftInventory);
     }
 
     [Fact]
@@ -361,12 +361,12 @@ public sealed class BagTests : InventoryTest
         Frame(30);
         Assert.False(Screen<WeaponSwitchScreen>().IsOpen);
         var lying = new List<string?>(Carried);
-        foreach (var pickable in Q.FV.Each<Pickable>()) lying.Add(ItemConfigs.ConfigOf(Q.FV.Ref<Pickable>(pickable).InventoryItem)!.ID);
+        foreach (var pickable in Q.FV.Each<Pickable>()) lying.Add(ItemConfigs.ConfigOf(Q.FV.Ref<Pickable>(pickable).InventoryItem)!.ItemId);
         Assert.Equal([old], lying);
     }
 
     /// <summary>Drops the item at the player's feet, and waits until it is offered.</summary>
-    bool Offer(string id)
+    private bool Offer(string id)
     {
         InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)));
         foreach (var item in Q.FV.Each<Pickable>()) Q.FV.Ref<Transform3D>(item).Position = Q.FV.Ref<Transform3D>(Q.Me).Position;
@@ -375,7 +375,7 @@ public sealed class BagTests : InventoryTest
         return InteractionPrompts.Instance!.CompareButton.IsShown;
     }
 
-    void OpenBox(params string[] items)
+    private void OpenBox(params string[] items)
     {
         var stage = StartStage();
         stage.Use(stage.Put("box_crate", 0, 1.2f, items));
@@ -383,7 +383,7 @@ public sealed class BagTests : InventoryTest
         Frame(20);
     }
 
-    TestRaidSetup StartStage()
+    private TestRaidSetup StartStage()
     {
         StartRaid();
         Frame(64 * 4);
@@ -392,7 +392,7 @@ public sealed class BagTests : InventoryTest
         return stage;
     }
 
-    static void Carry(params string[] ids)
+    private static void Carry(params string[] ids)
     {
         foreach (var id in ids)
         {

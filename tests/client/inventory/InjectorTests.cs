@@ -6,7 +6,7 @@ public sealed class InjectorTests : PlayedTest
     public void Things_come_into_the_backpack_as_soon_as_the_view_knows_whose_it_is()
     {
         StartAtHome();
-        var node = new Node { new InventoryInjector { _items = [new(Coin), new(Coin, 4), new(AssetGuid.Of("rifle"), 0)] } };
+        var node = new Node { new InventoryInjector { Items = [new(Coin), new(Coin, 4), new(AssetGuid.Of("rifle"), 0)] } };
         Scenes.Add(node);
         Frame(5);
         Assert.Empty(Backpack());
@@ -16,7 +16,7 @@ public sealed class InjectorTests : PlayedTest
         Assert.Equal(["coin 5", "rifle 1"], Backpack());
     }
 
-    static AssetRefItemConfig Coin => AssetGuid.Of("coin");
+    private static AssetRefItemConfig Coin => AssetGuid.Of("coin");
 
-    static string[] Backpack() => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => $"{ItemConfigs.ConfigOf(item)!.ID} {item.StackSize}")];
+    private static string[] Backpack() => [.. new LoadoutInfo(Q.Me, Q.FP).Backpack.Select(item => $"{ItemConfigs.ConfigOf(item)!.ItemId} {item.StackSize}")];
 }

@@ -9,19 +9,19 @@ public abstract class InventoryTest : PlayedTest
 
     protected static T Screen<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!;
 
-    protected static string? Worn(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
+    protected static string? Worn(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ItemId;
 
-    protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
+    protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemConfigs.ConfigOf(item)!.ItemId)];
 
     /// <summary>The tile of the item <c>id</c>. One in a grid is preferred to a worn one.</summary>
     protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;
-    protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ID == id);
+    protected static InventoryItemView[] Tiles(string id) => Array.FindAll(Scenes.FindAll<InventoryItemView>(), tile => tile.Config.ItemId == id);
 
     /// <summary>Opens the stash at home, with nothing but these items in it.</summary>
     protected void OpenStash(params string[] items)
     {
         if (!IsAtHome) StartAtHome();
-        Until(() => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The headquarters without a cover");
+        Until(() => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!.SplashCanvas.Active, "The headquarters without a cover");
         foreach (var grid in Stash.Inventories) grid.RemoveAllInventory();
         Stash.AddInventoryItems(items.Select(id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         Screen<PlayerStashScreen>().Show();

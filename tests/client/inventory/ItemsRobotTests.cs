@@ -20,7 +20,7 @@ public sealed class ItemsRobotTests : InventoryTest
         }
         Assert.True(errand.IsOver, $"It stopped after {string.Join(", ", seen)}.");
         Assert.Equal(("burst_rifle", string.Join(' ', weapons)), (Worn(EquipmentSlotType.Weapon), string.Join(' ', NamesIn(Stash.WeaponInventory))));
-        Assert.True(ResourceManager.Instance!.scraps.amount > 0);
-        Assert.True(ResourceManager.Instance.gold.amount >= 260);
+        Assert.True(ResourceManager.Instance!.Scraps.Amount > 0);
+        Assert.True(ResourceManager.Instance.Gold.Amount >= 260);
     }
 }

@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class LooksTests : PlayedTest
 {
-    static PlayerCosmeticManager Looks => PlayerCosmeticManager.Instance!;
+    private static PlayerCosmeticManager Looks => PlayerCosmeticManager.Instance!;
 
     [Fact]
     public void A_new_look_is_worn_at_once_and_after_a_restart_and_lists_have_no_end()
@@ -37,7 +37,7 @@ public sealed class LooksTests : PlayedTest
         Assert.Single(Words(), static words => words == "Worn");
     }
 
-    static (bool, int, int, int, bool) Worn
+    private static (bool, int, int, int, bool) Worn
     {
         get
         {

@@ -6,9 +6,9 @@ namespace Draskel.Client.Tests;
 /// <summary>The player moves, equips, upgrades and scraps the items in his stash, and buys lost ones back.</summary>
 public sealed class StashScreenTests : InventoryTest
 {
-    static readonly Vector2 cell = new(150 * 1280f / 1920, 0);
+    private static readonly Vector2 Cell = new(150 * 1280f / 1920, 0);
 
-    static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
+    private static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     [Fact]
     public void A_weapon_dropped_on_the_worn_one_changes_places_with_it()
@@ -43,11 +43,11 @@ public sealed class StashScreenTests : InventoryTest
     public void Things_lie_where_they_are_put_turned_as_they_were_held()
     {
         OpenStash("pistol", "smg");
-        Hold(At(Tile("smg")), At(Tile("smg")) - new Vector2(0, 3 * cell.X));
+        Hold(At(Tile("smg")), At(Tile("smg")) - new Vector2(0, 3 * Cell.X));
         Strike(Key.Q);
         Frame(20);
         LetGo();
-        var smg = Stash.WeaponInventory.InventoryItems.Single(item => ItemConfigs.ConfigOf(item)!.ID == "smg");
+        var smg = Stash.WeaponInventory.InventoryItems.Single(item => ItemConfigs.ConfigOf(item)!.ItemId == "smg");
         Assert.True(smg.IsRotated);
         Assert.True(smg.Y >= 2);
 
@@ -61,7 +61,7 @@ public sealed class StashScreenTests : InventoryTest
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
     {
         OpenStash("shotgun");
-        Drag(Tile("shotgun"), At(Tile("shotgun")) + new Vector2(-1.2f, -2) * InventoryView.UNIT_SIZE);
+        Drag(Tile("shotgun"), At(Tile("shotgun")) + new Vector2(-1.2f, -2) * InventoryView.UnitSize);
         var item = Tile("shotgun").InventoryItem;
         Assert.Equal((0, 2), (item.X, item.Y));
     }
@@ -94,7 +94,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(20);
         InventoryHandler.Instance.Equip(Tile("smg"));
         Frame(90);
-        var (tile, item) = (Tile("shotgun"), Stash.WeaponInventory.InventoryItems.Single(static item => ItemConfigs.ConfigOf(item)!.ID == "shotgun"));
+        var (tile, item) = (Tile("shotgun"), Stash.WeaponInventory.InventoryItems.Single(static item => ItemConfigs.ConfigOf(item)!.ItemId == "shotgun"));
         Assert.Equal(new Vector2((item.X + 1.5f) * 150, -(item.Y + .5f) * 150), tile.Rectangle.Anchored);
     }
 
@@ -105,12 +105,12 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Null(Scenes.Find<SellButton>());
         Screen<PlayerStashScreen>().Hide();
         Frame(20);
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         OpenStash("smg");
-        var (before, worth) = (ResourceManager.Instance!.scraps.amount, 14);
+        var (before, worth) = (ResourceManager.Instance!.Scraps.Amount, 14);
         Drag(Tile("smg"), At(Scenes.Find<SellButton>()!));
         Assert.Empty(Stash.WeaponInventory.InventoryItems);
-        Assert.InRange(ResourceManager.Instance.scraps.amount - before, 1, worth);
+        Assert.InRange(ResourceManager.Instance.Scraps.Amount - before, 1, worth);
 
         // Clothes can't be scrapped, since the player couldn't get them again.
         var outfit = Worn(EquipmentSlotType.Outfit);
@@ -125,20 +125,20 @@ public sealed class StashScreenTests : InventoryTest
     public void What_is_rare_or_has_stars_is_scrapped_only_after_a_question(string gun, int stars)
     {
         StartAtHome();
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         OpenStash();
         Stash.Keep([stars > 0 ? Make(gun).Improved() : Make(gun)]);
         Frame(5);
-        var (home, before) = (At(Tile(gun)), ResourceManager.Instance!.scraps.amount);
+        var (home, before) = (At(Tile(gun)), ResourceManager.Instance!.Scraps.Amount);
         foreach (var answer in (string[])["Keep", "Scrap"])
         {
             Drag(Tile(gun), At(Scenes.Find<SellButton>()!));
-            Assert.Equal((home, before), (At(Tile(gun)), ResourceManager.Instance.scraps.amount));
+            Assert.Equal((home, before), (At(Tile(gun)), ResourceManager.Instance.Scraps.Amount));
             Click(At(Screen<DialogScreen>().Node.AllInChildren<JuicyButton>().Single(button => button.Caption == answer)));
         }
 
         Assert.Empty(Stash.WeaponInventory.InventoryItems);
-        Assert.True(ResourceManager.Instance.scraps.amount > before);
+        Assert.True(ResourceManager.Instance.Scraps.Amount > before);
     }
 
     /// <summary>The tiles show items that the player has lost in a raid. He has them again only once he has bought them back.</summary>
@@ -153,7 +153,7 @@ public sealed class StashScreenTests : InventoryTest
 
         Click(At(Tile("smg")));
         var details = InventoryHandler.Instance!.Details!;
-        Assert.Equal("smg", details.Tile!.Config.ID);
+        Assert.Equal("smg", details.Tile!.Config.ItemId);
         Assert.Empty(details.Node.AllInChildren<JuicyButton>());
 
         Click(At(Tile("smg")), times: 2);
@@ -171,7 +171,7 @@ public sealed class StashScreenTests : InventoryTest
         OpenStash();
         Lose("arc_gun");
         var gems = Loadouts.GetOffer(Loadouts.All.Single()).Gems;
-        ResourceManager.Instance!.hardCurrency.Set(gems - 2);
+        ResourceManager.Instance!.HardCurrency.Set(gems - 2);
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
         Assert.Single(Scenes.FindAll<LoadoutRetrievalUIElement>()).TryRetrieve();
@@ -185,7 +185,7 @@ public sealed class StashScreenTests : InventoryTest
     public void What_was_bought_back_is_told_to_be_in_the_stash_only_if_it_is(bool isFull, int told)
     {
         OpenStash();
-        ResourceManager.Instance!.hardCurrency.Add(100);
+        ResourceManager.Instance!.HardCurrency.Add(100);
         for (var pistol = Make("pistol"); isFull && Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
         Lose("arc_gun");
         Screen<LoadoutRetrievalScreen>().Show();
@@ -201,8 +201,8 @@ public sealed class StashScreenTests : InventoryTest
     public void Quick_clicks_on_what_was_lost_buy_it_back_once_and_never_scrap_it(int clicks)
     {
         OpenStash();
-        ResourceManager.Instance!.hardCurrency.Add(100);
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        ResourceManager.Instance!.HardCurrency.Add(100);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         for (var pistol = Make("pistol"); Stash.CanAddItem(pistol); pistol = Make("pistol")) Stash.Keep([pistol]);
         for (var i = 0; i < 3; i++)
         {
@@ -253,7 +253,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(ItemType.Armor, Assert.IsType<StashTab>(tabs.CurrentTabObject).ItemType);
 
         // The pistol still counts as new, since the weapons' tab hasn't been shown.
-        Assert.Equal(!isOpen, Stash.newItems.Exists(static item => ItemConfigs.ConfigOf(item)!.ID == "pistol"));
+        Assert.Equal(!isOpen, Stash.NewItems.Exists(static item => ItemConfigs.ConfigOf(item)!.ItemId == "pistol"));
     }
 
     [Fact]
@@ -321,9 +321,9 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("smg", "pistol", "vest");
         Assert.True(Tile("smg").IsNew);
-        Drag(Tile("smg"), At(Tile("smg")) - new Vector2(0, 3 * cell.X));
+        Drag(Tile("smg"), At(Tile("smg")) - new Vector2(0, 3 * Cell.X));
         Assert.Equal((false, true), (Tile("smg").IsNew, Tile("pistol").IsNew));
-        Assert.Equal(["pistol", "vest"], Stash.newItems.Select(item => ItemConfigs.ConfigOf(item)!.ID));
+        Assert.Equal(["pistol", "vest"], Stash.NewItems.Select(item => ItemConfigs.ConfigOf(item)!.ItemId));
 
         InventoryHandler.Instance!.Equip(Tile("pistol"));
         Frame(60);
@@ -332,26 +332,26 @@ public sealed class StashScreenTests : InventoryTest
         // Items that were shown count as seen once the next tab opens.
         Screen<PlayerStashScreen>().StashView.OpenInventory(EquipmentSlotType.Armor);
         Frame(2);
-        Assert.Equal(["vest"], Stash.newItems.Select(item => ItemConfigs.ConfigOf(item)!.ID));
+        Assert.Equal(["vest"], Stash.NewItems.Select(item => ItemConfigs.ConfigOf(item)!.ItemId));
     }
 
     [Fact]
     public void Home_counts_what_is_new_in_the_stash_which_always_opens_on_the_weapons_and_what_is_worn()
     {
         OpenStash("smg", "vest");
-        var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NewItemsBadge>()!.notification);
-        Assert.Equal(2, badge.totalNotificationCount);
+        var (stash, badge) = (Screen<PlayerStashScreen>(), Scenes.Find<NewItemsBadge>()!.Notification);
+        Assert.Equal(2, badge.TotalNotificationCount);
         stash.StashView.OpenInventory(EquipmentSlotType.Armor);
         stash.SwitchBetweenLoadoutAndBackpack();
         stash.Hide();
         Frame(10);
-        Assert.Equal(0, badge.totalNotificationCount);
+        Assert.Equal(0, badge.TotalNotificationCount);
 
         // Adds a new vest, which belongs on the tab that was open last.
         Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"))]);
         stash.Show();
         Frame(10);
-        Assert.Equal((ItemType.Weapon, 1), (((StashTab)stash.StashView.TabController.CurrentTabObject!).ItemType, badge.totalNotificationCount));
+        Assert.Equal((ItemType.Weapon, 1), (((StashTab)stash.StashView.TabController.CurrentTabObject!).ItemType, badge.TotalNotificationCount));
         Assert.True(stash.PlayerLoadoutView.Node.ActiveInTree);
     }
 
@@ -418,10 +418,10 @@ public sealed class StashScreenTests : InventoryTest
         Strike(Key.F);
         Assert.Equal(0, weapon.InventoryItem.Data.Weapon.Level);
 
-        ResourceManager.Instance!.scraps.Set(10);
+        ResourceManager.Instance!.Scraps.Set(10);
         Strike(Key.F);
         Until(() => weapon.InventoryItem.Data.Weapon.Level == 1, "The next level");
-        Assert.Equal((0, $"Damage {Shot(1)} > {Shot(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
+        Assert.Equal((0, $"Damage {Shot(1)} > {Shot(2)}"), (ResourceManager.Instance.Scraps.Amount, screen.BonusText));
         Strike(Key.Escape);
         Frame(30);
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
@@ -435,7 +435,7 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("smg");
         var (weapon, screen) = (Tile("smg"), Screen<UpgradeScreen>());
-        ResourceManager.Instance!.scraps.Set(100_000);
+        ResourceManager.Instance!.Scraps.Set(100_000);
         ClickRight(At(weapon));
         Strike(Key.U);
         Frame(30);
@@ -457,7 +457,7 @@ public sealed class StashScreenTests : InventoryTest
     {
         StartAtHome();
         var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
-        foreach (var skill in all.OfType<SkillTreeUpgrade_QuickItemActionUnlock>()) skill.SetLevelUpgrade(1);
+        foreach (var skill in all.OfType<SkillTreeUpgradeQuickItemActionUnlock>()) skill.SetLevelUpgrade(1);
         OpenStash("bandage", "pills", "heal_kit");
         foreach (var slot in new[] { EquipmentSlotType.Action1, EquipmentSlotType.Action2 })
             if (Worn(slot) != null) Click(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(slot)!), times: 2);
@@ -478,7 +478,7 @@ public sealed class StashScreenTests : InventoryTest
     public void The_stash_leads_to_the_shop_and_to_its_skills_and_both_lead_back()
     {
         StartAtHome();
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         OpenStash("smg");
         var stash = Screen<PlayerStashScreen>();
         stash.DisplaySkilltree();
@@ -513,7 +513,7 @@ public sealed class StashScreenTests : InventoryTest
         }
     }
 
-    void ClickRight(Vector2 at)
+    private void ClickRight(Vector2 at)
     {
         Input.Mouse = at;
         Frame(2);
@@ -567,7 +567,7 @@ public sealed class StashScreenTests : InventoryTest
         {
             var here = new LoadoutInfo(Q.Me, Q.FP);
             var worn = LoadoutSlot.All.Select(slot => here[slot.Slot]).Where(static item => !item.IsNull());
-            return string.Join(' ', Stash.Items.Concat(worn).Concat(here.backpack).Select(static item => ItemConfigs.ConfigOf(item)!.ID).Order());
+            return string.Join(' ', Stash.Items.Concat(worn).Concat(here.Backpack).Select(static item => ItemConfigs.ConfigOf(item)!.ItemId).Order());
         }
     }
 
@@ -578,7 +578,7 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("shotgun");
         if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
-        var scraps = ResourceManager.Instance!.scraps;
+        var scraps = ResourceManager.Instance!.Scraps;
         var cost = GameAssets.Rules.Catalogue.GetUpgradePrice(Tile("shotgun").InventoryItem)!.Value.Amount;
         scraps.Set(cost);
         for (var i = 0; i < 2; i++)
@@ -586,15 +586,15 @@ public sealed class StashScreenTests : InventoryTest
             Click(At(Tile("shotgun")));
             Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))));
         }
-        Assert.Equal((0, 1), (scraps.amount, Tile("shotgun").Look.Level));
+        Assert.Equal((0, 1), (scraps.Amount, Tile("shotgun").Look.Level));
         Assert.Equal(1, Tile("shotgun").InventoryItem.Data.Weapon.Level);
 
         // Restarts the program as after a crash, without another save.
         Engine.Engine.Reset();
         StartAtHome();
         var all = Stash.Items.Append(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon));
-        var shotgun = all.Single(static item => ItemConfigs.ConfigOf(item)!.ID == "shotgun");
-        Assert.Equal((0, 1), (ResourceManager.Instance!.scraps.amount, (int)shotgun.Data.Weapon.Level));
+        var shotgun = all.Single(static item => ItemConfigs.ConfigOf(item)!.ItemId == "shotgun");
+        Assert.Equal((0, 1), (ResourceManager.Instance!.Scraps.Amount, (int)shotgun.Data.Weapon.Level));
     }
 
     [Theory]
@@ -604,14 +604,14 @@ public sealed class StashScreenTests : InventoryTest
     {
         OpenStash("shotgun");
         if (isWorn) Drag(Tile("shotgun"), At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!));
-        var scraps = ResourceManager.Instance!.scraps;
+        var scraps = ResourceManager.Instance!.Scraps;
         var item = Tile("shotgun").InventoryItem;
         var price = 0;
         for (; item.Data.Weapon.Level < 3; item.Data.Weapon.Level++) price += GameAssets.Rules.Catalogue.GetUpgradePrice(item)!.Value.Amount;
         scraps.Set(price);
         Click(At(Tile("shotgun")));
         Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Upgrade", StringComparison.Ordinal))), times: 3);
-        Assert.Equal((0, 3), (scraps.amount, Tile("shotgun").Look.Level));
+        Assert.Equal((0, 3), (scraps.Amount, Tile("shotgun").Look.Level));
     }
 
     [Theory]
@@ -620,7 +620,7 @@ public sealed class StashScreenTests : InventoryTest
     public void What_the_next_level_adds_stands_beside_the_value_before_it_is_paid(string thing, string value)
     {
         OpenStash(thing);
-        ResourceManager.Instance!.scraps.Set(1000);
+        ResourceManager.Instance!.Scraps.Set(1000);
         Screen<PlayerStashScreen>().StashView.OpenInventory(Tile(thing).Config.ItemType);
         Frame(20);
         Click(At(Tile(thing)));
@@ -666,7 +666,7 @@ public sealed class StashScreenTests : InventoryTest
     public void However_large_the_backpack_grows_it_stays_on_its_panel()
     {
         OpenStash();
-        SkillTreeManager.Instance!.Skills.UnlockAll_Player();
+        SkillTreeManager.Instance!.Skills.UnlockAllPlayer();
         Frame(20);
         Screen<PlayerStashScreen>().SwitchBetweenLoadoutAndBackpack();
         Frame(20);
@@ -705,10 +705,10 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(0, bytes[15]);
     }
 
-    static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIdGenerator.Next() };
+    private static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceId = ItemIdGenerator.Next() };
 
     /// <summary>Records this weapon as lost in a raid, with nothing else.</summary>
-    static void Lose(string weapon)
+    private static void Lose(string weapon)
     {
         Loadouts.Add(new((EquipmentSlotType.Weapon, Make(weapon))), "Desert", DateTime.Now);
     }

@@ -2,14 +2,14 @@ namespace Draskel.Client.Tests;
 
 public class DeedReporterTests : PlayedTest
 {
-    readonly List<Deed> told = [];
+    private readonly List<Deed> _told = [];
 
     /// <summary>A prediction may be wrong, and a mission's progress is never taken back.</summary>
     [Fact]
     public void What_the_player_does_in_a_raid_is_told_once_and_only_when_it_is_true()
     {
         StartRaid();
-        MissionManager.Instance!.Missions.OnDeed += told.Add;
+        MissionManager.Instance!.Missions.OnDeed += _told.Add;
         var other = EntityHandle.None;
         foreach (var enemy in Q.FV.Each<Enemy>()) other = enemy;
         var (coin, rifle) = (ItemOf("coin") with { StackSize = 40 }, ItemOf("rifle"));
@@ -26,10 +26,10 @@ public class DeedReporterTests : PlayedTest
         {
             SimulationEvents.Show(happened(Q.Me));
             SimulationEvents.Raise(happened(other));
-            Assert.Empty(told);
+            Assert.Empty(_told);
             SimulationEvents.Raise(happened(Q.Me));
-            Assert.Equal(deed, told[0]);
-            told.Clear();
+            Assert.Equal(deed, _told[0]);
+            _told.Clear();
         }
     }
 
@@ -49,12 +49,12 @@ public class DeedReporterTests : PlayedTest
     public void A_friend_who_was_won_is_saved_at_once()
     {
         StartAtHome();
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
         Frame();
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Raise("somebody");
         var saved = SaveManager.SaveObject.Save["CurrentMission"]!.AsArray().SelectMany(static list => list!["CurrentMission"]!.AsArray());
         Assert.Equal("Completed", (string?)saved.Single(static mission => (string?)mission!["ID"] == "season_new_friend")!["State"]);
     }
 
-    static InventoryItem ItemOf(string name) => ItemDatabase.Make(GameAssets.Find<ItemConfig>(name));
+    private static InventoryItem ItemOf(string name) => ItemDatabase.Make(GameAssets.Find<ItemConfig>(name));
 }

@@ -4,17 +4,17 @@ namespace Draskel.Client.Tests;
 
 public sealed class DialogueTests : MenuTest
 {
-    static DialogueManager Talk => DialogueManager.Instance!;
+    private static DialogueManager Talk => DialogueManager.Instance!;
 
     /// <summary>The lines that can be read now. After the last line, its box is still sliding away for a moment, and doesn't count.</summary>
-    static string[] Shown =>
+    private static string[] Shown =>
         [.. Scenes.FindAll<DialogueBox>().Where(static box => Talk.Current != null && box.DialogueMessage.Value != "").Select(static box => box.DialogueMessage.Value)];
 
     [Fact]
     public void Lines_follow_each_other_and_the_last_takes_the_box_along()
     {
-        Talk.DisplayDialogue(new() { text = "Follow me." }, SkipPrevious: false);
-        Talk.DisplayDialogue(new() { text = "Duck!", Timer = 2 }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "Follow me." }, skipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "Duck!", Timer = 2 }, skipPrevious: false);
         Frame(60);
         Assert.Equal(["Follow me."], Shown);
         Frame(64 * 8);
@@ -29,14 +29,14 @@ public sealed class DialogueTests : MenuTest
     {
         var chapters = new List<int>();
         GameManager.Instance!.OnStoryIndexSet.Subscribe(null, chapters.Add);
-        Talk.DisplayDialogue(new() { text = "One", OnDialogueEnd = ["Tutorial.SetIndexStory 1"] }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "One", OnDialogueEnd = ["Tutorial.SetIndexStory 1"] }, skipPrevious: false);
         Talk.DisplayDialogue(new()
         {
-            text = "Two", OnDialogueStart = ["Tutorial.SetIndexStory 2"], OnDialogueEnd = ["Tutorial.SetIndexStory 3"],
-        }, SkipPrevious: false);
-        Talk.DisplayDialogue(new() { text = "Three", Position = PositionDialogue.TopRight }, SkipPrevious: true);
+            Text = "Two", OnDialogueStart = ["Tutorial.SetIndexStory 2"], OnDialogueEnd = ["Tutorial.SetIndexStory 3"],
+        }, skipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "Three", Position = PositionDialogue.TopRight }, skipPrevious: true);
         Frame(60);
-        Assert.Equal(("1 2 3", "Three"), (string.Join(' ', chapters), Talk.Current?.text));
+        Assert.Equal(("1 2 3", "Three"), (string.Join(' ', chapters), Talk.Current?.Text));
 
         Open<SettingsScreen>();
         Assert.Null(Talk.Current);
@@ -45,7 +45,7 @@ public sealed class DialogueTests : MenuTest
     [Fact]
     public void What_was_said_before_doesnt_slide_away_over_a_screen_that_fills_the_window()
     {
-        Talk.DisplayDialogue(new() { text = "We're down. Board now!" }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "We're down. Board now!" }, skipPrevious: false);
         Frame(60);
         Open<ShopUI>();
         Assert.Empty(Scenes.FindAll<DialogueBox>());
@@ -55,7 +55,7 @@ public sealed class DialogueTests : MenuTest
     public void Who_speaks_during_a_pause_is_heard_after_it()
     {
         var pause = Open<SettingsScreen>();
-        Talk.DisplayDialogue(new() { text = "Fight!" }, SkipPrevious: true);
+        Talk.DisplayDialogue(new() { Text = "Fight!" }, skipPrevious: true);
         Frame(60);
         Assert.Empty(Scenes.FindAll<DialogueBox>());
         pause.Hide();
@@ -66,23 +66,23 @@ public sealed class DialogueTests : MenuTest
     [Fact]
     public void Nobody_talks_over_the_match_that_was_found()
     {
-        MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
-        Assert.Equal("Pick a map.", Talk.Current?.text);
+        MissionManager.OnDialogue.Raise(new() { Text = "Pick a map." });
+        Assert.Equal("Pick a map.", Talk.Current?.Text);
         Open<MatchIntroScreen>();
-        MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
+        MissionManager.OnDialogue.Raise(new() { Text = "Pick a map." });
         Assert.Null(Talk.Current);
     }
 
     [Fact]
     public void A_talk_that_has_to_wait_loses_no_page()
     {
-        Talk.DisplayDialogue(new() { text = "Listen.", Timer = 1 }, SkipPrevious: false);
-        Talk.DisplayDialogue(new() { fullScreen = true, texts = ["One", "Two"], Timer = 1, OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "Listen.", Timer = 1 }, skipPrevious: false);
+        Talk.DisplayDialogue(new() { FullScreen = true, Texts = ["One", "Two"], Timer = 1, OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, skipPrevious: false);
         List<string?> said = [];
         for (var i = 0; i < 64 * 6; i++)
         {
             Frame();
-            if (Talk.Current?.text is { } words && said.LastOrDefault() != words) said.Add(words);
+            if (Talk.Current?.Text is { } words && said.LastOrDefault() != words) said.Add(words);
         }
         Assert.Equal(["Listen.", "One", "Two"], said);
         Assert.Equal(2, GameManager.Instance!.StoryIndex);
@@ -92,7 +92,7 @@ public sealed class DialogueTests : MenuTest
     [Fact]
     public void A_talk_fills_the_screen_until_its_last_page_is_left()
     {
-        Talk.DisplayDialogue(new() { fullScreen = true, texts = ["One", "Two"], OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, SkipPrevious: false);
+        Talk.DisplayDialogue(new() { FullScreen = true, Texts = ["One", "Two"], OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, skipPrevious: false);
         Frame(10);
         Assert.DoesNotContain(Buttons, static caption => caption is "Next" or "Continue");
         Frame(64);
@@ -104,13 +104,13 @@ public sealed class DialogueTests : MenuTest
         Assert.DoesNotContain(Buttons, static caption => caption is "Next" or "Continue");
     }
 
-    static IEnumerable<string> Buttons => Scenes.FindAll<Button>().Select(static button => button.Caption);
+    private static IEnumerable<string> Buttons => Scenes.FindAll<Button>().Select(static button => button.Caption);
 
     [Fact]
     public void Words_type_themselves_without_their_tags()
     {
         var text = new Text { Value = "<b>abc</b>" };
-        var typing = new TypeWritingEffect { delayBetweenLetters = .1f };
+        var typing = new TypeWritingEffect { DelayBetweenLetters = .1f };
         Scenes.Add(new UiRect("Words") { text, typing });
         var shown = new List<int>();
         for (var i = 0; i < 40; i++)

@@ -5,18 +5,18 @@ namespace Draskel.Client.Tests;
 /// <summary>Tries the calls that designers' data can make to the lessons, including those that no lesson uses now.</summary>
 public sealed class LessonCallTests : PlayedTest
 {
-    const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
+    private const string Dash = "e2ecbe70-cf9a-4149-8b48-77d2ba4c339e";
 
     /// <summary>A call, and how its effect is checked: <c>Seen</c> returns <c>After</c> once the call has had its effect.</summary>
-    sealed record Row(string Call, Func<object?> Seen, object? After);
+    private sealed record Row(string Call, Func<object?> Seen, object? After);
 
-    int worn;
+    private int _worn;
 
-    static GoalDisplay Goal => HUDManager.Instance!._goalDisplay;
-    static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
-    static int Worn => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).InstanceID;
+    private static GoalDisplay Goal => HUDManager.Instance!.GoalDisplay;
+    private static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
+    private static int Worn => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).InstanceId;
 
-    Row[] InRaids =>
+    private Row[] InRaids =>
     [
         .. Switch<RaidTimer>("DisplayTimerRaid"), .. Switch<InGameLeaderboard>("DisplayInfoRaid"), .. Switch<GoalDisplay>("DisplayGoalRaid"),
         .. Switch<Boussole>("DisplayCompass"), .. Switch<InRaidGoldCounter>("DisplayInfoCorner"),
@@ -38,31 +38,31 @@ public sealed class LessonCallTests : PlayedTest
 
         new("Tutorial.DisplayTakeALl false", () => Bag.TakeAllButton.Node.Active, false),
         new("Tutorial.DisplayTakeALl true", () => Bag.TakeAllButton.Node.Active, true),
-        new("Tutorial.AllowOnlyDoubleTapAllInventories true", () => Bag.GetInventoryViews()[0].lockDrag, true),
-        new("Tutorial.AllowOnlyDoubleTapAllInventories false", () => Bag.GetInventoryViews()[0].lockDrag, false),
+        new("Tutorial.AllowOnlyDoubleTapAllInventories true", () => Bag.GetInventoryViews()[0].LockDrag, true),
+        new("Tutorial.AllowOnlyDoubleTapAllInventories false", () => Bag.GetInventoryViews()[0].LockDrag, false),
         new("Tutorial.BlockOverLayerHideInventory true", () => Bag.AllowOverlayClose, false),
         new("Tutorial.BlockOverLayerHideInventory false", () => Bag.AllowOverlayClose, true),
 
-        new("Tutorial.Set_itemForDropPod 0", static () => null, null), new("Tutorial.SpawnSuplyDrop DropPoint", Supplies, "rifle"),
+        new("Tutorial.SetItemForDropPod 0", static () => null, null), new("Tutorial.SpawnSuplyDrop DropPoint", Supplies, "rifle"),
         new("Ftue.AddTimeSpentEndDesert1", () => IsTold("RAID_Time_Spent_total"), true),
         new("Tutorial.SetFinishIntroUserProp", () => IsTold("FTUE_1_intro_complete"), true),
         new("Tutorial.FocusScoreStreak 1", Gauge, "large"), new("Tutorial.DisplayGoalRaid true", Gauge, "in its place"),
         new("Tutorial.FirstDisplayScoreStreak 1", Gauge, "large"),
     ];
 
-    Row[] AtHome =>
+    private Row[] AtHome =>
     [
-        new("Tutorial.GiveResourceGold 70", static () => ResourceManager.Instance!.gold.amount, 70),
+        new("Tutorial.GiveResourceGold 70", static () => ResourceManager.Instance!.Gold.Amount, 70),
         new("Tutorial.AllowedSave false", static () => SaveManager.Instance!.CanSave, false),
         new("Ftue.SetIndexStory 9", Chapter, 9), new("Tutorial.SetIndexStory 10", Chapter, 10),
         new("Tutorial.AllowedSave true", SavedChapter, 10), new("Tutorial.SetIndexStory 8", Chapter, 8), new("Tutorial.ForceSave", SavedChapter, 8),
         new("Tutorial.SetRaid rome", Raid, "rome"), new("Ftue.SetCurrentPlayData mode_desert", Raid, "desert"),
-        new("Tutorial.SetSoloRaid true", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.soloPlay}", "apo True"),
-        new("Tutorial.SetSoloRaid false", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.soloPlay}", "apo False"),
+        new("Tutorial.SetSoloRaid true", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.SoloPlay}", "apo True"),
+        new("Tutorial.SetSoloRaid false", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.SoloPlay}", "apo False"),
         new("Tutorial.CleanMission", static () => MissionManager.Instance!.ListCurrentMission.Sum(static list => list.CurrentMission.Count), 0),
         new("Tutorial.CleanXpBonus", static () => LevelManager.Instance!.GetTotalXpBonus(), 0),
-        new("Tutorial.AutoEquipeClick12", () => Worn != worn, true),
-        new("Tutorial.UpdateLoadoutInfoEvent", static () => PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon].InstanceID - Worn, 0),
+        new("Tutorial.AutoEquipeClick12", () => Worn != _worn, true),
+        new("Tutorial.UpdateLoadoutInfoEvent", static () => PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon].InstanceId - Worn, 0),
 
         .. Enumerable.Range(0, 7).Select(static button => new Row($"Tutorial.FocusButton {button}",
             () => HUDManager.Instance!.TutorialButton((HUDManager.ButtonType)button)!.HasPriority, true)),
@@ -77,11 +77,11 @@ public sealed class LessonCallTests : PlayedTest
         new("Ftue.FinishDesert2TrackEvent", () => IsTold("FTUE_6_desert2_finished"), true),
         new("Ftue.StartRaidApoTrackEvent", () => IsTold("FTUE_7_apo_drop"), true), new("Ftue.EndRaidApoTrackEvent", () => IsTold("FTUE_8_apo_finished"), true),
 
-        new("Tutorial.FocusPlayer", static () => CameraManager.Instance!.GetCurrentCameraSetting().cameraType, CameraManager.CameraType.Main),
+        new("Tutorial.FocusPlayer", static () => CameraManager.Instance!.GetCurrentCameraSetting().CameraType, CameraManager.CameraType.Main),
         new("Tutorial.FocusBuilding HQ_Shop", static () => BuildingsManager.Instance!.HasBuildingToFocus, true),
     ];
 
-    Row[] OnScreens =>
+    private Row[] OnScreens =>
     [
         new("Tutorial.DisplayCustomization", static () => UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!.IsOpen, true),
         new("Tutorial.DisplayCancelRaid false", CanCancel, false), new("Tutorial.DisplayCancelRaid true", CanCancel, true),
@@ -107,7 +107,7 @@ public sealed class LessonCallTests : PlayedTest
         StartTaught();
         LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 5);
         ShopManager.Instance!.Shop.PlayTutoShop = true;
-        worn = Worn;
+        _worn = Worn;
         Make(AtHome);
     }
 
@@ -124,7 +124,7 @@ public sealed class LessonCallTests : PlayedTest
         screens.ShowPopup<SkillTreeScreen>();
         Make(OnScreens[3..7]);
         screens.GetScreen<SkillTreeScreen>()!.Hide();
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
         screens.ShowPopup<BattlePassScreen>();
         Make(OnScreens[7..8]);
         screens.GetScreen<BattlePassScreen>()!.Hide();
@@ -146,22 +146,22 @@ public sealed class LessonCallTests : PlayedTest
     public void Nothing_that_a_lesson_has_locked_stays_locked_after_its_raid()
     {
         StartRaid();
-        var before = (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag);
+        var before = (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].LockDrag);
         Scenes.Find<ManageTutorial>()!.Raise(
         [
             "Tutorial.DisplayTutoAim", "Tutorial.ShowTipTuto Duck!", "Tutorial.DisplayTutoOnLootInteract", "Tutorial.BlockOverLayerHideInventory true",
             "Tutorial.AllowOnlyDoubleTapAllInventories true",
         ]);
-        Assert.NotEqual(before, (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag));
+        Assert.NotEqual(before, (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].LockDrag));
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         StartRaid();
-        Assert.Equal((before, ""), ((Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].lockDrag), TutorialTipUI.Instance!.Tip));
+        Assert.Equal((before, ""), ((Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].LockDrag), TutorialTipUI.Instance!.Tip));
     }
 
-    static Row[] Switch<T>(string call) where T : Component => [new($"Tutorial.{call} true", IsShown<T>, true), new($"Tutorial.{call} false", IsShown<T>, false)];
+    private static Row[] Switch<T>(string call) where T : Component => [new($"Tutorial.{call} true", IsShown<T>, true), new($"Tutorial.{call} false", IsShown<T>, false)];
 
-    void Make(Row[] rows)
+    private void Make(Row[] rows)
     {
         foreach (var (call, seen, after) in rows)
         {
@@ -174,10 +174,10 @@ public sealed class LessonCallTests : PlayedTest
 
     /// <summary>Whether <c>After</c> may be there even before the call is made. One of these calls has no effect of its own until the next call, and the
     /// other's effect is there anyway.</summary>
-    static bool IsSoAnyway(string call) => call.Contains("Set_itemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
+    private static bool IsSoAnyway(string call) => call.Contains("SetItemForDropPod") || call.Contains("UpdateLoadoutInfoEvent");
 
     /// <summary>Starts at home with a player who has finished all lessons.</summary>
-    void StartTaught()
+    private void StartTaught()
     {
         Prefs.Set("avoid_ftue", 0);
         Scenes.Load(GameScenes.Start);
@@ -192,36 +192,36 @@ public sealed class LessonCallTests : PlayedTest
         Frame(200);
     }
 
-    static object Chapter() => GameManager.Instance!.StoryIndex;
-    static object SavedChapter() => (int)SaveManager.SaveObject.Save["IndexStory"]!;
-    static object Raid() => GameManager.Instance!.PlayData.id;
-    static object? Task() => MissionManager.Instance?.Missions?.CurrentStoryMission?.IDMission;
-    static object TaskAndArmor() => $"{Task()} in {ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
-    static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
-    static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
-    static object? OpenShelf() => (UIManager.Instance!.GetScreen<PlayerStashScreen>()!.StashView.TabController.CurrentTabObject as StashTab)?.ItemType;
-    static object CanCancel() =>
+    private static object Chapter() => GameManager.Instance!.StoryIndex;
+    private static object SavedChapter() => (int)SaveManager.SaveObject.Save["IndexStory"]!;
+    private static object Raid() => GameManager.Instance!.PlayData.RaidId;
+    private static object? Task() => MissionManager.Instance?.Missions?.CurrentStoryMission?.IdMission;
+    private static object TaskAndArmor() => $"{Task()} in {ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
+    private static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
+    private static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
+    private static object? OpenShelf() => (UIManager.Instance!.GetScreen<PlayerStashScreen>()!.StashView.TabController.CurrentTabObject as StashTab)?.ItemType;
+    private static object CanCancel() =>
         UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });
 
-    static object Sticks()
+    private static object Sticks()
     {
         var controls = PlayerControlsManager.Instance!;
-        return Names((controls.MovementJoystick.Node.Active, "move"), (controls._movementJoystickTutorial.Active, "hand on move"),
-            (controls.AimJoystick.Node.Active, "aim"), (controls._aimJoystickTutorial.Active, "hand on aim"));
+        return Names((controls.MovementJoystick.Node.Active, "move"), (controls.MovementJoystickTutorial.Active, "hand on move"),
+            (controls.AimJoystick.Node.Active, "aim"), (controls.AimJoystickTutorial.Active, "hand on aim"));
     }
 
     /// <summary>The state of the two buttons that offer the player an action in a raid. The lower button comes first.</summary>
-    static object OffersSeen()
+    private static object OffersSeen()
     {
         var offers = InteractionPrompts.Instance!;
-        return $"{State(offers._contextualActionButton)}, {State(offers._secondContextualActionButton)}";
+        return $"{State(offers.ContextualActionButton)}, {State(offers.SecondContextualActionButton)}";
 
         static string State(ContextualActionButtonController offer) =>
-            Names((!offer.juicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
+            Names((!offer.JuicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
     }
 
     /// <summary>All items in the supply pods.</summary>
-    static object Supplies()
+    private static object Supplies()
     {
         List<string> found = [];
         foreach (var pod in Scenes.FindAll<ItemContainerDropView>())
@@ -229,14 +229,14 @@ public sealed class LessonCallTests : PlayedTest
         return string.Join(", ", found);
     }
 
-    static object HasArrow() => Goal.Node.Children[0].Children.Any(static part => part is { Name: "Arrow", ActiveInTree: true });
-    static object Gauge() => Goal.Node.Children[0].LocalScale.X > 1.5f ? "large" : "in its place";
+    private static object HasArrow() => Goal.Node.Children[0].Children.Any(static part => part is { Name: "Arrow", ActiveInTree: true });
+    private static object Gauge() => Goal.Node.Children[0].LocalScale.X > 1.5f ? "large" : "in its place";
 
-    static object IsTold(string name)
+    private static object IsTold(string name)
     {
         Services.Analytics.Flush();
         return Files.Read("analytics.jsonl")!.Split('\n').LastOrDefault(line => line.Contains($"\"{name}\"")) is { } line && !line.Contains("false") && !line.Contains(":0}");
     }
 
-    static string Names(params (bool IsSo, string Name)[] states) => string.Join(", ", states.Where(static state => state.IsSo).Select(static state => state.Name));
+    private static string Names(params (bool IsSo, string Name)[] states) => string.Join(", ", states.Where(static state => state.IsSo).Select(static state => state.Name));
 }

@@ -5,8 +5,8 @@ namespace Draskel.Client.Tests;
 
 public sealed class LessonTests : PlayedTest
 {
-    static Mission? Task => MissionManager.Instance is { Missions: { } missions } ? missions.CurrentStoryMission : null;
-    static int Chapter => GameManager.Instance!.StoryIndex;
+    private static Mission? Task => MissionManager.Instance is { Missions: { } missions } ? missions.CurrentStoryMission : null;
+    private static int Chapter => GameManager.Instance!.StoryIndex;
 
     public LessonTests() => Prefs.Set("avoid_ftue", 0);
 
@@ -16,11 +16,11 @@ public sealed class LessonTests : PlayedTest
     {
         Scenes.Load(GameScenes.Start);
         var player = new BeginnerRobot(Input);
-        Until(() => Task is Mission_KillPracticeTarget || Play(player), "The range");
+        Until(() => Task is MissionKillPracticeTarget || Play(player), "The range");
         Assert.True(IsWall(new(0, -24)));
         var targets = 0;
         PracticeTargetView.OnKillTargetByLocalPlayer.Subscribe(Q.Game, () => targets++);
-        Until(() => Task is Mission_PickUpItem || Play(player), "The rifle");
+        Until(() => Task is MissionPickUpItem || Play(player), "The rifle");
         Assert.Equal(2, targets);
         Assert.Equal(0, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
         Input.Keys.Clear();
@@ -31,26 +31,26 @@ public sealed class LessonTests : PlayedTest
 
         // The player can't run past the rifle: without it there is no way on.
         Assert.Equal((false, true), (IsWall(new(0, -24)), IsWall(new(0, -10))));
-        Until(() => Task is Mission_KillEnemies || Play(player), "The rifle in his hands");
+        Until(() => Task is MissionKillEnemies || Play(player), "The rifle in his hands");
         Frame(8);
         Assert.False(IsWall(new(0, -10)));
         Assert.Equal("rifle", WornAs(EquipmentSlotType.Weapon));
 
         // The old pistol at the player's feet isn't offered. One more press would undo the exchange.
         Frame(64);
-        Assert.False(InteractionPrompts.Instance!._contextualActionButton.IsShown);
-        Until(() => Task is Mission_CallDraskel || Play(player), "The way out");
+        Assert.False(InteractionPrompts.Instance!.ContextualActionButton.IsShown);
+        Until(() => Task is MissionCallDraskel || Play(player), "The way out");
         Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);
         Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
 
         // The player comes home with his best weapon, and learns with a vest how items are put on.
-        Until(() => Task?.IDMission == "hq.vest" || Play(player), "The vest");
-        Until(() => Task?.IDMission == "hq.close" || Play(player), "The end of that lesson");
+        Until(() => Task?.IdMission == "hq.vest" || Play(player), "The vest");
+        Until(() => Task?.IdMission == "hq.close" || Play(player), "The end of that lesson");
         Assert.Equal("vest", WornAs(EquipmentSlotType.Armor));
         for (var second = 0; second < 300 && !(Chapter == 2 && Q.IsPlaying); second++)
             for (var i = 0; i < 64; i++) _ = Play(player);
-        Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.id));
+        Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.RaidId));
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class LessonTests : PlayedTest
         Until(() =>
         {
             var pictures = Scenes.FindAll<LoadingCover>().Count(static cover => cover.Node.Children[0].ActiveInTree);
-            if (InitializationManager.Instance is { _splashCanvasGroup.Alpha: < 1 }) Assert.InRange(pictures, 0, 1);
+            if (InitializationManager.Instance is { SplashCanvasGroup.Alpha: < 1 }) Assert.InRange(pictures, 0, 1);
             if (pictures == 0 && HUDManager.Instance is { InRaidHUD.Node: { ActiveInTree: true } raid })
                 Assert.False(raid.InChildren<RaidTimer>(inactive: true)!.Node.ActiveInTree);
             return Task != null;
@@ -73,7 +73,7 @@ public sealed class LessonTests : PlayedTest
         Scenes.Load(GameScenes.Start);
         Until(() => TutorialTipUI.Instance is { Tip.Length: > 0 }, "The first tip");
         var end = UIManager.Instance!.GetScreen<HUDGameOver>()!;
-        MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+        MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
         Until(() => end.FinalButton.Active, "His end");
         Frame(20);
         Assert.Equal("", TutorialTipUI.Instance!.Tip);
@@ -81,7 +81,7 @@ public sealed class LessonTests : PlayedTest
         end.Disconnect();
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me) && !UIManager.Instance.IsCovered, "The second try");
         Frame(200);
-        Assert.Equal((false, "intro.move"), (end.IsOpen, Task?.IDMission));
+        Assert.Equal((false, "intro.move"), (end.IsOpen, Task?.IdMission));
         Assert.Single(ScreenPinsManager.Instance!.Node.AllInChildren<ScreenPinController>());
     }
 
@@ -102,7 +102,7 @@ public sealed class LessonTests : PlayedTest
             SaveManager.Instance!.Save();
             Scenes.Load(GameScenes.Start);
             Frame(3);
-            Until(() => IsAtHome && Task?.IDMission == tasks[chapter - 1], $"The task of chapter {chapter}");
+            Until(() => IsAtHome && Task?.IdMission == tasks[chapter - 1], $"The task of chapter {chapter}");
 
             // In this chapter the player can't open his stash. If he has no weapon, the game equips one for him.
             if (chapter == 2) Until(() => !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "A weapon from the stash");
@@ -116,7 +116,7 @@ public sealed class LessonTests : PlayedTest
             UIManager.Instance.GetScreen<ShopUI>()!.Hide();
         }
         Frame(64 * 12);
-        Assert.Equal((Story.LastChapter, "hq.pass"), (Chapter, Task?.IDMission));
+        Assert.Equal((Story.LastChapter, "hq.pass"), (Chapter, Task?.IdMission));
         Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots, static slot => slot.IsLocked);
     }
 
@@ -126,7 +126,7 @@ public sealed class LessonTests : PlayedTest
         Scenes.Load(GameScenes.Start);
         Until(static () => Q.IsPlaying && Task != null, "The first task");
         var left = Q.Game;
-        var first = Task!.IDMission;
+        var first = Task!.IdMission;
         var settings = UIManager.Instance!.GetScreen<SettingsScreen>()!;
         settings.Show();
         Frame(64);
@@ -134,7 +134,7 @@ public sealed class LessonTests : PlayedTest
         Frame(64);
         UIManager.Instance.GetScreen<DialogScreen>()!.Node.AllInChildren<JuicyButton>().Single(static answer => answer.Caption == "Start over").Clicked.Raise();
         Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
-        Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
+        Assert.Equal((0, first, false), (Chapter, Task!.IdMission, settings.IsOpen));
 
         // Only the raid of the first lesson starts over when the player leaves it. In all other raids the button has another caption.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("desert_FTUE");
@@ -171,7 +171,7 @@ public sealed class LessonTests : PlayedTest
             for (var raid = 0; raid < raids; raid++) game.EndSearch(hasKeyCard: false);
         });
         Until(() => IsAtHome && Task != null, "What comes next");
-        Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IDMission, GameManager.Instance!.IsWorldLock("apo")));
+        Assert.Equal((chapter, task, chapter == 4), (Chapter, Task!.IdMission, GameManager.Instance!.IsWorldLock("apo")));
         if (chapter == 4)
         {
             var (lessons, game) = (FTUEDialogueMissionManager.Instance!, GameManager.Instance);
@@ -187,7 +187,7 @@ public sealed class LessonTests : PlayedTest
         // A newcomer who follows the game's hints finds the new map.
         var player = new BeginnerRobot(Input);
         Until(() => Chapter == 6 || Play(player), "The choice of the new map");
-        Assert.Equal("apo", GameManager.Instance!.PlayData.id);
+        Assert.Equal("apo", GameManager.Instance!.PlayData.RaidId);
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
     }
 
@@ -195,10 +195,10 @@ public sealed class LessonTests : PlayedTest
     public void Who_takes_the_arrows_to_the_new_map_has_chosen_it_too()
     {
         StartAt(chapter: 5, static game => game.UnlockWorld("apo"));
-        Until(() => IsAtHome && Task?.IDMission == "hq.map", "The choice of the new map");
+        Until(() => IsAtHome && Task?.IdMission == "hq.map", "The choice of the new map");
         Scenes.Find<SelectedPlayDataDisplay>()!.Next();
-        Until(() => Task?.IDMission == "hq.apo", "The raid there");
-        Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.id));
+        Until(() => Task?.IdMission == "hq.apo", "The raid there");
+        Assert.Equal((6, "apo"), (Chapter, GameManager.Instance!.PlayData.RaidId));
     }
 
     /// <summary>A leader takes the player to a new map. The tasks to find a keycard and to choose this map are skipped: otherwise, he would be asked for them
@@ -212,9 +212,9 @@ public sealed class LessonTests : PlayedTest
         {
             if (chapter == 5) game.UnlockWorld(raid);
         });
-        Until(() => IsAtHome && Task?.IDMission == alone, "What he has to do alone");
+        Until(() => IsAtHome && Task?.IdMission == alone, "What he has to do alone");
         Follow(raid);
-        Until(() => Task?.IDMission == "hq.apo", "The raid there");
+        Until(() => Task?.IdMission == "hq.apo", "The raid there");
 
         // No hand points to a choice that only the leader has.
         var maps = UIManager.Instance!.GetScreen<RaidSelectionScreen>()!;
@@ -225,7 +225,7 @@ public sealed class LessonTests : PlayedTest
         Frame(30);
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
-        Until(() => Task?.IDMission == alone, "What he has to do alone again");
+        Until(() => Task?.IdMission == alone, "What he has to do alone again");
     }
 
     /// <summary>The player follows a leader to a new map, and learns his first skill only then. Afterwards, he must not be asked to look for a
@@ -234,12 +234,12 @@ public sealed class LessonTests : PlayedTest
     public void Who_learns_his_skill_beside_his_leader_is_asked_for_no_key_card_either()
     {
         StartAt(chapter: 3);
-        Until(static () => IsAtHome && Task?.IDMission == "hq.skill", "The lesson");
+        Until(static () => IsAtHome && Task?.IdMission == "hq.skill", "The lesson");
         Follow("rome");
         Task!.CompleteMission();
         Task!.CompleteMission();
         Until(static () => Task != null, "What comes next");
-        Assert.Equal((4, "hq.apo"), (Chapter, Task!.IDMission));
+        Assert.Equal((4, "hq.apo"), (Chapter, Task!.IdMission));
     }
 
     /// <summary>The player is told where the next keycard lies, however soon he closes the skills' screen.</summary>
@@ -247,15 +247,15 @@ public sealed class LessonTests : PlayedTest
     public void Who_has_learnt_his_skill_hears_where_the_next_key_card_lies()
     {
         StartAt(chapter: 3);
-        Until(static () => IsAtHome && Task?.IDMission == "hq.skill", "The lesson");
+        Until(static () => IsAtHome && Task?.IdMission == "hq.skill", "The lesson");
         var skills = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         skills.Show();
-        Until(static () => Task?.IDMission == "hq.skill2", "The open skills");
+        Until(static () => Task?.IdMission == "hq.skill2", "The open skills");
         Task!.CompleteMission();
         Frame(20);
         skills.Hide();
-        Until(static () => DialogueManager.Instance!.Current is { text: var words } && words.Contains("keycard"), "The words");
-        Assert.Equal("hq.keys", Task?.IDMission);
+        Until(static () => DialogueManager.Instance!.Current is { Text: var words } && words.Contains("keycard"), "The words");
+        Assert.Equal("hq.keys", Task?.IdMission);
     }
 
     [Fact]
@@ -264,12 +264,12 @@ public sealed class LessonTests : PlayedTest
         StartAt(chapter: 2);
         Until(static () => IsAtHome && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "His weapon");
         Follow("rome");
-        var (help, social) = (UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!, SocialManager.Instance!);
+        var (help, social) = (UIManager.Instance!.GetScreen<HelperFTURScreen>()!, SocialManager.Instance!);
         HUDManager.Instance!.ToggleReadyButton();
         Assert.Equal((true, false), (help.IsOpen, social.Matchmaking.IsReady));
-        help.Continue_FTUE();
+        help.ContinueFTUE();
         Until(() => social.Matchmaking.IsReady, "His word");
-        Assert.Equal("rome", GameManager.Instance!.PlayData.id);
+        Assert.Equal("rome", GameManager.Instance!.PlayData.RaidId);
 
         // Without a leader the player sets out at once, so the button doesn't say "Ready" any more.
         social.Matchmaking.SetReadyStatus(false);
@@ -284,11 +284,11 @@ public sealed class LessonTests : PlayedTest
     public void Who_has_fallen_hears_no_more_of_the_way_out_that_his_mate_opens()
     {
         StartFirstRaid();
-        var (talk, opened) = (DialogueManager.Instance!, new EventScoreReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, type = TypeScoreStreak.Extract });
+        var (talk, opened) = (DialogueManager.Instance!, new EventScoreReach { TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId, Type = TypeScoreStreak.Extract });
         talk.ForceHideDialogue();
         SimulationEvents.Raise(opened);
-        Assert.Equal(GameAssets.Only<StoryScript>()._goToFirstExtractDialogue.text, talk.Current?.text);
-        MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+        Assert.Equal(GameAssets.Only<StoryScript>().GoToFirstExtractDialogue.Text, talk.Current?.Text);
+        MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
         Until(() => UIManager.Instance!.GetScreen<HUDGameOver>() is { FinalButton.Active: true }, "His end");
         Assert.Null(talk.Current);
         SimulationEvents.Raise(opened);
@@ -310,7 +310,7 @@ public sealed class LessonTests : PlayedTest
         levelUp.ContinueXP();
         Until(() => success.FinalButton.Active, "The last button");
         Frame(64);
-        Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.text, talk.Current?.text);
+        Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.Text, talk.Current?.Text);
 
         // The dialogue may still be open on the next page, and must not cover the list of what was sold.
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>(), static box => box.Node.ActiveInTree).Node;
@@ -320,12 +320,12 @@ public sealed class LessonTests : PlayedTest
         static IEnumerable<Node> Below(Node node) => node.Children.SelectMany(Below).Prepend(node);
     }
 
-    static string? WornAs(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
+    private static string? WornAs(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ItemId;
 
-    static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
-        .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);
+    private static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
+        .Where(static offer => offer is { ActionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.ActionText);
 
-    bool Play(BeginnerRobot player)
+    private bool Play(BeginnerRobot player)
     {
         player.Step();
         Frame();
@@ -333,22 +333,22 @@ public sealed class LessonTests : PlayedTest
     }
 
     /// <summary>Whether there is a wall at chest height.</summary>
-    static bool IsWall(Vector2 place) =>
+    private static bool IsWall(Vector2 place) =>
         Q.FV.Physics.LineCast(new Vector3(place.X, 1, place.Y - 2).ToFixed(), new Vector3(place.X, 1, place.Y + 2).ToFixed(), Layers.Solid, QueryOptions.Solid, out _);
 
     /// <summary>Joins the squad of a friend, who then chooses this raid.</summary>
-    void Follow(string raid)
+    private void Follow(string raid)
     {
         var lin = Backend.Enter("Lin");
         var squad = OpenSquad(lin);
         MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.Squad.JoinSquad(squad.Id), "Joining"));
         Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
-        lin.SendPartyData(squad.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
-        Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
+        lin.SendPartyData(squad.Id, PartyMessage.OpcodeSetSelectedRaid, PartyBody.Write(new { raidID = raid, soloMode = false }));
+        Until(() => GameManager.Instance!.PlayData.RaidId == raid, "The leader's choice");
     }
 
     /// <summary>Starts the program for a player whose story has reached <c>chapter</c>. <c>prepare</c> changes his progress before it is saved.</summary>
-    void StartAt(int chapter, Action<GameManager>? prepare = null)
+    private void StartAt(int chapter, Action<GameManager>? prepare = null)
     {
         Scenes.Load(GameScenes.Start);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");
@@ -362,7 +362,7 @@ public sealed class LessonTests : PlayedTest
     }
 
     /// <summary>Starts a new player's first raid, and then sets the chapter in which the way out is explained.</summary>
-    void StartFirstRaid()
+    private void StartFirstRaid()
     {
         Scenes.Load(GameScenes.Start);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The first raid");

@@ -2,14 +2,14 @@ namespace Draskel.Client.Tests;
 
 public class MissionScreenTests : MenuTest
 {
-    static Missions Missions => MissionManager.Instance!.Missions;
-    static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
+    private static Missions Missions => MissionManager.Instance!.Missions;
+    private static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
 
     /// <summary>Keeps two missions on the board. Others would show popups, too.</summary>
     public MissionScreenTests()
     {
         foreach (var mission in Missions.ListCurrentMission[0].CurrentMission.ToArray())
-            if (mission.IDMission is not ("normal_kills" or "normal_out")) mission.CancelMission();
+            if (mission.IdMission is not ("normal_kills" or "normal_out")) mission.CancelMission();
     }
 
     [Fact]
@@ -17,18 +17,18 @@ public class MissionScreenTests : MenuTest
     {
         Kill(13);
         Frame(2);
-        Assert.Equal(("Defeat 25 enemies", "0 / 25"), (Popup.Title, Popup._progressText.Value));
+        Assert.Equal(("Defeat 25 enemies", "0 / 25"), (Popup.Title, Popup.ProgressText.Value));
         Frame(70);
-        Assert.Equal("13 / 25", Popup._progressText.Value);
+        Assert.Equal("13 / 25", Popup.ProgressText.Value);
 
         // Both missions have new progress, and wait until the popup is free. Daily missions, which would show popups too, haven't begun yet.
         Missions.Tell(new Extracted());
         Missions.Tell(new Extracted());
         Kill(12);
         Frame(160);
-        Assert.Equal(("Extract 3 times", "0 / 3"), (Popup.Title, Popup._progressText.Value));
+        Assert.Equal(("Extract 3 times", "0 / 3"), (Popup.Title, Popup.ProgressText.Value));
         Frame(230);
-        Assert.Equal(("Defeat 25 enemies", "12 / 25"), (Popup.Title, Popup._progressText.Value));
+        Assert.Equal(("Defeat 25 enemies", "12 / 25"), (Popup.Title, Popup.ProgressText.Value));
         Frame(250);
         Assert.False(Popup.IsShown);
     }
@@ -36,12 +36,12 @@ public class MissionScreenTests : MenuTest
     [Fact]
     public void A_mission_of_the_board_pays_as_soon_as_it_is_done()
     {
-        var mission = Missions.ListCurrentMission[0].CurrentMission.OfType<Mission_KillEnemies>().First();
-        var gold = ResourceManager.Instance!.gold;
+        var mission = Missions.ListCurrentMission[0].CurrentMission.OfType<MissionKillEnemies>().First();
+        var gold = ResourceManager.Instance!.Gold;
         Kill(24);
-        Assert.Equal(0, gold.amount);
+        Assert.Equal(0, gold.Amount);
         Kill(2);
-        Assert.Equal((mission.GoldAtOnce, true), (gold.amount, gold.amount > 0));
+        Assert.Equal((mission.GoldAtOnce, true), (gold.Amount, gold.Amount > 0));
     }
 
     [Fact]
@@ -51,13 +51,13 @@ public class MissionScreenTests : MenuTest
         for (var (i, shown) = (0, 15); i < 70; i++)
         {
             // The number counts up to its end.
-            var words = Popup._progressText.Value.Split(' ');
+            var words = Popup.ProgressText.Value.Split(' ');
             Assert.Equal(("/", "30"), (words[1], words[2]));
             Assert.InRange(int.Parse(words[0]), shown, 30);
             shown = int.Parse(words[0]);
             Frame();
         }
-        Assert.Equal("30 / 30", Popup._progressText.Value);
+        Assert.Equal("30 / 30", Popup.ProgressText.Value);
     }
 
     /// <summary>In a raid the popup stands lower while the character is near the upper edge.</summary>
@@ -67,9 +67,9 @@ public class MissionScreenTests : MenuTest
         ((UiRect)Popup.Node.Parent!).Anchored = new(0, -640);
         Kill(13);
         Frame(70);
-        Assert.True(Popup._progressText.Node.ActiveInTree);
+        Assert.True(Popup.ProgressText.Node.ActiveInTree);
         Frame(250);
-        Assert.False(Popup.IsShown || Popup._progressText.Node.ActiveInTree);
+        Assert.False(Popup.IsShown || Popup.ProgressText.Node.ActiveInTree);
     }
 
     /// <summary>A session's end kills all tweens, and the popup would stand still for ever.</summary>
@@ -89,17 +89,17 @@ public class MissionScreenTests : MenuTest
     [Fact]
     public void Missions_of_the_battle_pass_pay_their_points_in_its_screen()
     {
-        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
         Frame();
         Kill(20);
         var screen = Open<BattlePassScreen>();
         Click("Missions");
         var rows = screen.Missions.Displayers;
-        var kills = rows.First(static row => row.Mission is Mission_KillEnemies);
-        Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, kills._textProgress, kills._textReward));
+        var kills = rows.First(static row => row.Mission is MissionKillEnemies);
+        Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, kills.TextProgress, kills.TextReward));
 
         Click("Collect");
-        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XP_BattlePass, kills.Mission.State));
+        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XpBattlePass, kills.Mission.State));
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 
@@ -113,7 +113,7 @@ public class MissionScreenTests : MenuTest
         Assert.True(screen.Track!.Node.Active);
     }
 
-    static void Kill(int enemies)
+    private static void Kill(int enemies)
     {
         for (var i = 0; i < enemies; i++) Missions.Tell(new EnemyKilled(default));
     }

@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public class MissionTrackerTests : PlayedTest
 {
-    static string[] Followed => [.. Scenes.FindAll<MissionDisplayer>().Select(row => row.MissionLink!.GetDescription())];
+    private static string[] Followed => [.. Scenes.FindAll<MissionDisplayer>().Select(row => row.MissionLink!.GetDescription())];
 
     /// <summary>The story's missions come first. Those of the board are shown only after the end of the story.</summary>
     [Fact]
@@ -25,8 +25,8 @@ public class MissionTrackerTests : PlayedTest
     public void Gold_counts_when_its_first_coin_arrives()
     {
         StartAtHome();
-        var (money, gold) = (Scenes.Find<DynamicCurrencyDisplayer>()!, ResourceManager.Instance!.gold);
-        var before = gold.amount;
+        var (money, gold) = (Scenes.Find<DynamicCurrencyDisplayer>()!, ResourceManager.Instance!.Gold);
+        var before = gold.Amount;
         money.FlyCoinsFrom(default);
         gold.Add(200);
         Frame(30);
@@ -58,7 +58,7 @@ public class MissionTrackerTests : PlayedTest
         const string line = "Ten crates, and we talk.";
         MissionManager.OnAddCurrentMission.Subscribe(this, Speak);
         Scenes.Load(GameScenes.Start);
-        Until(static () => IsAtHome && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        Until(static () => IsAtHome && !InitializationManager.Instance!.SplashCanvas.Active, "The sight of the yard");
         Assert.DoesNotContain(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
         Frame(64 * 5);
 
@@ -66,7 +66,7 @@ public class MissionTrackerTests : PlayedTest
         MissionManager.OnAddCurrentMission.Unsubscribe(Speak);
         Assert.Contains(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
 
-        static void Speak(Mission mission) => MissionManager.OnDialogue.Raise(new() { text = line });
+        static void Speak(Mission mission) => MissionManager.OnDialogue.Raise(new() { Text = line });
     }
 
     [Theory]
@@ -85,5 +85,5 @@ public class MissionTrackerTests : PlayedTest
     }
 
     /// <summary>Where the missions' titles stand. Each is in its row, beside the icon.</summary>
-    static Vector3[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => ((UiRect)row.Node.InChildren<Text>()!.Node).Corners()[1])];
+    private static Vector3[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => ((UiRect)row.Node.InChildren<Text>()!.Node).Corners()[1])];
 }

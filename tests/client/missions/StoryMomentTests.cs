@@ -7,14 +7,14 @@ public sealed class StoryMomentTests : MenuTest
     /// <summary><c>times</c>: how often the action runs by itself. The place to which it belongs is created, and then switched off and on again
     /// twice.</summary>
     [Theory]
-    [InlineData(TypeTrigger.OnStart, false, 1)]
-    [InlineData(TypeTrigger.OnActivation, false, 3)]
-    [InlineData(TypeTrigger.OnActivation, true, 1)]
-    [InlineData(TypeTrigger.OnUpdate, false, 1)]   // until it has happened
-    [InlineData(TypeTrigger.OnManualCheck, false, 0)]
-    public void Things_happen_at_their_moment(TypeTrigger moment, bool isOneTime, int times)
+    [InlineData(TriggerKind.OnStart, false, 1)]
+    [InlineData(TriggerKind.OnActivation, false, 3)]
+    [InlineData(TriggerKind.OnActivation, true, 1)]
+    [InlineData(TriggerKind.OnUpdate, false, 1)]   // until it has happened
+    [InlineData(TriggerKind.OnManualCheck, false, 0)]
+    public void Things_happen_at_their_moment(TriggerKind moment, bool isOneTime, int times)
     {
-        var happened = Count(new() { _typeTrigger = moment, _isOneTime = isOneTime, _eventStart = ["Tutorial.SetIndexStory 1"] }, out var place);
+        var happened = Count(new() { TypeTrigger = moment, IsOneTime = isOneTime, EventStart = ["Tutorial.SetIndexStory 1"] }, out var place);
         Frame(100);
         for (var i = 0; i < 2; i++)
         {
@@ -29,8 +29,8 @@ public sealed class StoryMomentTests : MenuTest
     [Fact]
     public void Requirements_are_asked_again_each_time()
     {
-        var requirement = new Requirement_ProgressStory { compareData = new() { Value = (Chapter)4 } };
-        var happened = Count(new() { _isOneTime = true, _requirements = [requirement], _eventStart = ["Tutorial.SetIndexStory 4"] }, out var place);
+        var requirement = new RequirementProgressStory { CompareData = new() { Value = (Chapter)4 } };
+        var happened = Count(new() { IsOneTime = true, Requirements = [requirement], EventStart = ["Tutorial.SetIndexStory 4"] }, out var place);
         var trigger = place.Get<StoryTrigger>()!;
         trigger.CheckIfCanAction();
         Assert.Empty(happened);
@@ -41,7 +41,7 @@ public sealed class StoryMomentTests : MenuTest
         Assert.Equal([4], happened);
     }
 
-    static List<int> Count(TriggerEvent action, out Node place)
+    private static List<int> Count(TriggerEvent action, out Node place)
     {
         List<int> happened = [];
         GameManager.Instance!.OnStoryIndexSet.Subscribe(null, happened.Add);

@@ -13,16 +13,16 @@ public sealed class StoryTriggerTests : PlayedTest
         Frame(200);
         var (chapters, place) = (new List<int>(), Q.FP.Ref<Transform3D>(Q.Me).Position + new FixedVector3(0, 1, 3));
         GameManager.Instance!.OnStoryIndexSet.Subscribe(null, chapters.Add);
-        var volume = new MapDefinition.Volume { name = "here", at = place, size = FixedVector3.One * size, radius = radius, height = height };
-        Add(TriggerAction.TypeTrigger.OnVolumeEnter, 1);
-        Add(TriggerAction.TypeTrigger.OnVolumeExit, 2);
+        var volume = new MapDefinition.Volume { Name = "here", At = place, Size = FixedVector3.One * size, Radius = radius, Height = height };
+        Add(TriggerAction.TriggerKind.OnVolumeEnter, 1);
+        Add(TriggerAction.TriggerKind.OnVolumeExit, 2);
         Input.Keys.Add(Key.W);
         for (var i = 0; i < 300 && chapters.Count < 2; i++) Frame();
         Assert.Equal([1, 2], chapters);
 
-        void Add(TriggerAction.TypeTrigger moment, int chapter)
+        void Add(TriggerAction.TriggerKind moment, int chapter)
         {
-            var action = new TriggerEvent { _typeTrigger = moment, _eventStart = [$"Tutorial.SetIndexStory {chapter}"] };
+            var action = new TriggerEvent { TypeTrigger = moment, EventStart = [$"Tutorial.SetIndexStory {chapter}"] };
             Scenes.Add(new Node("Place") { LocalPosition = place.ToVector(), Components = { new StoryTrigger { Action = action }, StoryTrigger.Area(volume) } });
         }
     }

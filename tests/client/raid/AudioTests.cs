@@ -5,11 +5,11 @@ namespace Draskel.Client.Tests;
 
 public class AudioTests : PlayedTest
 {
-    readonly List<string> heard = [];
+    private readonly List<string> _heard = [];
 
-    public AudioTests() => Sounds.Asked.Subscribe(null, heard.Add);
+    public AudioTests() => Sounds.Asked.Subscribe(null, _heard.Add);
 
-    string[] Music => [.. heard.Where(id => id.StartsWith("music."))];
+    private string[] Music => [.. _heard.Where(id => id.StartsWith("music."))];
 
     [Fact]
     public void Music_and_ambience_follow_the_player_into_a_raid_and_to_his_death()
@@ -20,14 +20,14 @@ public class AudioTests : PlayedTest
         UIScreen.OnClose.Raise(new MatchIntroScreen());
         Assert.Equal(["music.headquarters"], Music);
 
-        heard.Clear();
+        _heard.Clear();
         StartRaid("rome");
         Frame(2);
         Assert.Equal(["music.raid", "music.start", "music.raid", "music.found"], Music);
-        Assert.Equal("ambience.marble", heard.Last(id => id.StartsWith("ambience.")));
+        Assert.Equal("ambience.marble", _heard.Last(id => id.StartsWith("ambience.")));
 
         // The notice that a search has ended may also come in a raid. It must not start the headquarters' music there.
-        heard.Clear();
+        _heard.Clear();
         SocialManager.Notices.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
         ref var health = ref Q.FP.Ref<Health>(Q.Me);
@@ -49,10 +49,10 @@ public class AudioTests : PlayedTest
     {
         StartRaid(raid);
         Frame(2);
-        heard.Clear();
+        _heard.Clear();
         GameManager.Instance!.GetPlayerView(Q.Me)!.CharacterView.OnFootStep();
         Frame();
-        Assert.Contains(step, heard);
+        Assert.Contains(step, _heard);
     }
 
     [Fact]
@@ -92,12 +92,12 @@ public class AudioTests : PlayedTest
         UIScreen.OnOpen.Raise(silent);
         UIScreen.OnClose.Raise(usual);
         UIScreen.OnClose.Raise(silent);
-        Assert.Equal(["ui.open", "ui.close"], heard.Where(id => id.StartsWith("ui.")));
+        Assert.Equal(["ui.open", "ui.close"], _heard.Where(id => id.StartsWith("ui.")));
     }
 
     public override void Dispose()
     {
-        Sounds.Asked.Unsubscribe(heard.Add);
+        Sounds.Asked.Unsubscribe(_heard.Add);
         base.Dispose();
     }
 }

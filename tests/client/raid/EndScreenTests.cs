@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class EndScreenTests : HudTest
 {
-    static LevelManager Levels => LevelManager.Instance!;
+    private static LevelManager Levels => LevelManager.Instance!;
 
     [Fact]
     public void A_death_lists_what_was_lost_pays_its_experience_and_leads_home()
@@ -17,12 +17,12 @@ public sealed class EndScreenTests : HudTest
         var over = Screen<HUDGameOver>();
         Until(() =>
         {
-            if (Clock.Frame % 30 == 0) MultiplayerManager.Send(new UnaliveCommand { entity = Q.Me });
+            if (Clock.Frame % 30 == 0) MultiplayerManager.Send(new UnaliveCommand { Entity = Q.Me });
             return over.IsOpen;
         }, "The end");
         Frame();
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
-        Assert.Equal((2, 70, 0, false), (over._screenLoot.ItemCount, over._screenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
+        Assert.Equal((2, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUPScreen>();
@@ -39,7 +39,7 @@ public sealed class EndScreenTests : HudTest
         // Shows the page again without any losses, as after a lost deathmatch. It must not list those of the last raid.
         over.Show();
         Frame(2);
-        Assert.False(over.hasLoot);
+        Assert.False(over.HasLoot);
     }
 
     [Theory]
@@ -55,7 +55,7 @@ public sealed class EndScreenTests : HudTest
         var over = Screen<HUDGameOver>();
         over.Show();
         Until(() => over.FinalButton.Active, "The last button");
-        Assert.Equal((lines, note, lines > 0 ? 50 : 0), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note, Levels.CurrentXP));
+        Assert.Equal((lines, note, lines > 0 ? 50 : 0), (over.ScreenLevelUP.Sum().Lines.Length, over.ScreenLevelUP.Note, Levels.CurrentXP));
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public sealed class EndScreenTests : HudTest
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);
-        Assert.Equal((3, 70, "+20 ELO"), (success._screenLoot.ItemCount, success._screenLoot.Gold, success._eloText.Value));
+        Assert.Equal((3, 70, "+20 ELO"), (success.ScreenLoot.ItemCount, success.ScreenLoot.Gold, success.EloText.Value));
         Assert.Equal(0, Hud.InRaidHUD.Alpha);
 
         Strike(Key.F);
@@ -90,12 +90,12 @@ public sealed class EndScreenTests : HudTest
         Assert.Equal((true, 90), (success.FinalButton.Active, Levels.CurrentXP));
 
         success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
-        Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));
+        Assert.Equal(("4", "99", "01:05"), (success.KillText.Value, success.DamagesText.Value, success.DurationText.Value));
 
         // The page doesn't depend on the raid that the player has chosen since then.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
         success.Present([], 0, default);
-        Assert.True(success._eloText.Rectangle.Active);
+        Assert.True(success.EloText.Rectangle.Active);
     }
 
     [Fact]
@@ -157,9 +157,9 @@ public sealed class EndScreenTests : HudTest
         Assert.Equal("Stash full: make room next", success.Node.InChildren<KeptItemsPage>()!.Destination);
         Assert.DoesNotContain(room.Node.AllInChildren<JuicyButton>(), static way => way is not TabControllerButton && way.Icon == Icon.Outfit);
         var (old, weapon) = (Worn(), putsOn ? "arc_gun" : Worn());
-        if (putsOn) InventoryHandler.Instance!.Equip(Scenes.FindAll<InventoryItemView>().Single(static tile => tile.Config.ID == "arc_gun"));
+        if (putsOn) InventoryHandler.Instance!.Equip(Scenes.FindAll<InventoryItemView>().Single(static tile => tile.Config.ItemId == "arc_gun"));
         Frame(2);
-        Assert.Equal(putsOn ? old : "arc_gun", ItemConfigs.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ID);
+        Assert.Equal(putsOn ? old : "arc_gun", ItemConfigs.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ItemId);
 
         Scenes.FindAll<StashViewNoSpace>().Single().SellItems();
         Frame(2);
@@ -168,9 +168,9 @@ public sealed class EndScreenTests : HudTest
         Until(() => IsAtHome, "The way home");
         Assert.Equal((weapon, false), (Worn(), success.IsOpen));
 
-        static string Worn() => ItemConfigs.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ID;
+        static string Worn() => ItemConfigs.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ItemId;
 
-        static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIdGenerator.Next() };
+        static InventoryItem New(string id) => Item(id) with { InstanceId = ItemIdGenerator.Next() };
     }
 
     [Theory]
@@ -183,7 +183,7 @@ public sealed class EndScreenTests : HudTest
         Levels.AddXPDirect(xp);
         MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(rating), "Rating");
         Frame(10);
-        Assert.Equal((when, what), Screen<ExploreSuccessPopup>().screenLevelUP.Sum().Next);
+        Assert.Equal((when, what), Screen<ExploreSuccessPopup>().ScreenLevelUP.Sum().Next);
     }
 
     [Fact]
@@ -204,10 +204,10 @@ public sealed class EndScreenTests : HudTest
     public void A_deathmatch_ends_on_the_screen_that_the_scores_call_for_and_not_with_a_death(int own, int rival, bool hasWon)
     {
         StartSafeRaid("arena");
-        var scores = Q.FV.Heap.List(Q.FV.Global.listDeathmatchScores);
+        var scores = Q.FV.Heap.List(Q.FV.Global.ListDeathmatchScores);
         scores.Clear();
-        scores.Add(new() { TeamID = MyTeam + 1, Score = rival });
-        scores.Add(new() { TeamID = MyTeam, Score = own });
+        scores.Add(new() { TeamId = MyTeam + 1, Score = rival });
+        scores.Add(new() { TeamId = MyTeam, Score = own });
         Q.FV.Ref<Health>(Q.Me).IsDead = true;
         Frame();
         Assert.False(RaidEndManager.Instance!.IsOver);
@@ -226,14 +226,14 @@ public sealed class EndScreenTests : HudTest
     }
 
     /// <summary>Takes the player out of the raid, without the experience that this pays.</summary>
-    void Board()
+    private void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         Frame();
         Levels.CleanBonus();
     }
 
-    static void Earn(params int[] lines)
+    private static void Earn(params int[] lines)
     {
         foreach (var xp in lines) Levels.AddXpBonus($"line {xp}", XPType.Kills, xp);
     }

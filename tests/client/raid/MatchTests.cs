@@ -5,21 +5,21 @@ namespace Draskel.Client.Tests;
 /// <summary>Teams against each other, without loot and without a way out.</summary>
 public sealed class MatchTests : SquadTest
 {
-    static HUDManager Hud => HUDManager.Instance!;
+    private static HUDManager Hud => HUDManager.Instance!;
 
     public MatchTests() => LandWithSquad("arena");
 
     [Fact]
     public void Its_hud_says_what_wins_it_and_shows_neither_clock_nor_way_out()
     {
-        var goal = Hud._goalDisplay;
-        Assert.Equal(("0 / 15", "15 team kills win"), (goal._goalProgressAmountText.Value, goal.ExitHint));
+        var goal = Hud.GoalDisplay;
+        Assert.Equal(("0 / 15", "15 team kills win"), (goal.GoalProgressAmountText.Value, goal.ExitHint));
         Assert.False(Hud.Node.InChildren<RaidTimer>(inactive: true)!.Node.Active);
         Assert.False(Hud.Node.InChildren<Boussole>(inactive: true)!.Compass.Active);
-        foreach (var exit in Q.FV.Each<Extraction>()) Assert.Equal(ExtractionState.HIDDEN, Q.FV.Ref<Extraction>(exit).State);
+        foreach (var exit in Q.FV.Each<Extraction>()) Assert.Equal(ExtractionState.Hidden, Q.FV.Ref<Extraction>(exit).State);
 
         Kill(Foe, by: Mate);
-        Assert.Equal("1 / 15", goal._goalProgressAmountText.Value);
+        Assert.Equal("1 / 15", goal.GoalProgressAmountText.Value);
     }
 
     [Fact]
@@ -43,8 +43,8 @@ public sealed class MatchTests : SquadTest
         var teams = page.Node.InChildren<MatchScoreboard>()!.Teams;
         Assert.Equal((4, 15, false), (teams.Count, teams[0].Score, teams[0].Own));
         Assert.Single(teams, static team => team.Own);
-        Assert.Equal(("Match lost", "2", true), (page.Headline, page._killText.Value, page._killText.Node.ActiveInTree));
-        Assert.NotEqual("00:00", page._durationText.Value);
+        Assert.Equal(("Match lost", "2", true), (page.Headline, page.KillText.Value, page.KillText.Node.ActiveInTree));
+        Assert.NotEqual("00:00", page.DurationText.Value);
     }
 
     [Fact]
@@ -55,10 +55,10 @@ public sealed class MatchTests : SquadTest
         var page = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
         Until(() => page.IsOpen, "The end");
         Frame(2);
-        Assert.Equal(("Match won", "14"), (page.Headline, page._killText.Value));
+        Assert.Equal(("Match won", "14"), (page.Headline, page.KillText.Value));
     }
 
-    void Kill(EntityHandle victim, EntityHandle by)
+    private void Kill(EntityHandle victim, EntityHandle by)
     {
         Simulation.GameFrame.get_Signals(Q.FP).OnKilled(victim, by);
         Frame(3);

@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The perks that a team earns: each of its players chooses one of two.</summary>
 public sealed class PerkTests : SquadTest
 {
-    static PerkScoreStreak_Pickable[] Crates => Scenes.FindAll<PerkScoreStreak_Pickable>();
+    private static PerkScoreStreakPickable[] Crates => Scenes.FindAll<PerkScoreStreakPickable>();
 
     [Fact]
     public void Every_perk_has_a_name_and_an_icon()
@@ -18,23 +18,23 @@ public sealed class PerkTests : SquadTest
     public void Two_perks_of_the_tier_lie_beside_the_player_and_taking_one_removes_both(TierPerk earned, TierPerk offered)
     {
         LandWithSquad();
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = -1, selectTierPeak = earned });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = -1, SelectTierPeak = earned });
         Assert.Empty(Crates);
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = earned });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId, SelectTierPeak = earned });
         Frame(40);
         Assert.Equal(2, Crates.Select(crate => crate.Perk).Distinct().Count());
         Assert.All(Crates, crate => Assert.Equal(offered, crate.Perk.Tier));
         Assert.Contains("perk", HUDManager.Instance!.AnnouncementDisplayer.Notification, StringComparison.Ordinal);
 
         var place = Crates[0].Node.Position.ToFixed();
-        Send(new TeleportEntityCommand { entity = Q.Me, position = place, rotation = FixedQuaternion.Identity });
-        Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!._contextualActionButton.actionText);
+        Send(new TeleportEntityCommand { Entity = Q.Me, Position = place, Rotation = FixedQuaternion.Identity });
+        Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!.ContextualActionButton.ActionText);
         Strike(Key.F);
         Frame(3);
         var taken = TestRaidSetup.All<Dog>().Count + TestRaidSetup.All<Drone>().Count + TestRaidSetup.All<EntityMotionReplicator>().Count;
         Assert.Empty(Crates);
         Assert.True(taken > 0);
-        Assert.False(InteractionPrompts.Instance._contextualActionButton.IsShown);
+        Assert.False(InteractionPrompts.Instance.ContextualActionButton.IsShown);
     }
 
     [Theory]
@@ -45,13 +45,13 @@ public sealed class PerkTests : SquadTest
         LandWithSquad("rome");
         Assert.True(Q.FV.TryGetTeam(Q.Me, out var team));
         Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score = 41;
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = team, selectTierPeak = TierPerk.Tier1 });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = team, SelectTierPeak = TierPerk.Tier1 });
         var offered = Crates.Select(crate => crate.Perk).ToArray();
 
         PerksManager.Instance!.CollectPerk(Crates[0]);
         if (isStruck) StrikeDown(Q.Me);
         Pass(2);
-        Assert.Equal(isStruck ? 0 : 1, Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).listPerks).Count);
+        Assert.Equal(isStruck ? 0 : 1, Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).ListPerks).Count);
         Assert.Equal(isStruck ? offered : [], Crates.Select(crate => crate.Perk));
     }
 
@@ -62,23 +62,23 @@ public sealed class PerkTests : SquadTest
     public void Beside_a_box_a_perk_is_offered_only_while_the_player_stands_at_it(int start, string first, string then)
     {
         LandWithSquad();
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId, SelectTierPeak = TierPerk.Tier2 });
         Frame(40);
         var perk = Crates[0].Node.Position.ToFixed();
         Send(new SpawnEntityCommand
         {
-            entityPrototype = AssetGuid.Of("box_crate"), position = perk + (FixedVector3.Forward * 3), rotation = FixedQuaternion.Identity,
+            EntityPrototype = AssetGuid.Of("box_crate"), Position = perk + (FixedVector3.Forward * 3), Rotation = FixedQuaternion.Identity,
         });
 
         foreach (var (place, offer) in new (Fixed, string)[] { (2 - start, first), (Fixed.Ratio(3, 2), then), (2 - start, first) })
         {
             Send(new TeleportEntityCommand
             {
-                entity = Q.Me, position = perk + (FixedVector3.Forward * place), rotation = FixedQuaternion.Identity,
+                Entity = Q.Me, Position = perk + (FixedVector3.Forward * place), Rotation = FixedQuaternion.Identity,
             });
             Frame(10);
-            Assert.StartsWith(offer, InteractionPrompts.Instance!._contextualActionButton.actionText);
-            Assert.True(InteractionPrompts.Instance._contextualActionButton.IsShown);
+            Assert.StartsWith(offer, InteractionPrompts.Instance!.ContextualActionButton.ActionText);
+            Assert.True(InteractionPrompts.Instance.ContextualActionButton.IsShown);
         }
     }
 
@@ -88,13 +88,13 @@ public sealed class PerkTests : SquadTest
     {
         LandWithSquad();
         for (var i = 0; i < 2; i++)
-            SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FP.Ref<PlayerLink>(Q.Me).TeamID, selectTierPeak = TierPerk.Tier2 });
+            SimulationEvents.Raise(new EventScorePerkReach { TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId, SelectTierPeak = TierPerk.Tier2 });
         Frame(40);
-        Send(new TeleportEntityCommand { entity = Q.Me, position = Crates[0].Node.Position.ToFixed(), rotation = FixedQuaternion.Identity });
+        Send(new TeleportEntityCommand { Entity = Q.Me, Position = Crates[0].Node.Position.ToFixed(), Rotation = FixedQuaternion.Identity });
         foreach (var left in (int[])[2, 0])
         {
-            Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!._contextualActionButton.actionText);
-            Assert.True(InteractionPrompts.Instance._contextualActionButton.IsShown);
+            Assert.StartsWith("Pick Up ", InteractionPrompts.Instance!.ContextualActionButton.ActionText);
+            Assert.True(InteractionPrompts.Instance.ContextualActionButton.IsShown);
             Strike(Key.F);
             Frame(5);
             Assert.Equal(left, Crates.Length);
@@ -111,7 +111,7 @@ public sealed class PerkTests : SquadTest
         StartRaid("rome");
         Assert.True(Q.FV.TryGetTeam(Q.Me, out var team));
         Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score = score;
-        for (var i = 0; i < taken; i++) Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).listPerks).Add(default);
+        for (var i = 0; i < taken; i++) Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).ListPerks).Add(default);
         PerksManager.Instance!.OfferAgain(Q.FV);
         Assert.Equal(crates, Crates.Length);
     }

@@ -6,8 +6,8 @@ namespace Draskel.Client.Tests;
 /// <summary>What a raid's start and end cost and bring. The tests raise events themselves where a corrected prediction would.</summary>
 public sealed class RaidFlowTests : PlayedTest
 {
-    static int Gold => ResourceManager.Instance!.gold.amount;
-    static int Rating => SocialManager.Instance!.Rating.Elo;
+    private static int Gold => ResourceManager.Instance!.Gold.Amount;
+    private static int Rating => SocialManager.Instance!.Rating.Elo;
 
     [Fact]
     public void A_boarding_pays_once_and_only_when_it_is_true()
@@ -92,7 +92,7 @@ public sealed class RaidFlowTests : PlayedTest
         Until(() => IsAtHome, "The way home");
 
         var after = new LoadoutInfo(Q.Me, Q.FP);
-        Assert.Equal((before.outfit.Config, true), (after.outfit.Config, after.armor.IsNull()));
+        Assert.Equal((before.Outfit.Config, true), (after.Outfit.Config, after.Armor.IsNull()));
         Assert.DoesNotContain(lmg.Config, belongings.Stash.Items.Concat(after.Items).Select(item => item.Config));
 
         var lost = Assert.Single(belongings.LostLoadouts.All);
@@ -118,7 +118,7 @@ public sealed class RaidFlowTests : PlayedTest
         var belongings = PlayerDataManager.Instance!.Belongings;
         var told = new List<RaidEnd>();
         for (var i = 0; i < 2; i++) game.CountFall("apo", hasFallen: true);
-        var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        var weapon = new LoadoutInfo(Q.Me, Q.FV).Weapon.Config;
         var atHome = belongings.Stash.Items.Count(item => item.Config == weapon);
         RaidEndManager.OnOver.Subscribe(this, raid => told.Add(raid.End));
         if (end == RaidEnd.Won) Board();
@@ -151,7 +151,7 @@ public sealed class RaidFlowTests : PlayedTest
         SocialManager.Instance!.Rating.AddOrRemoveELO(before);
         var killer = byPlayer ? Q.Players.First(other => other != Q.Me) : EntityHandle.None;
 
-        var killed = new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator };
+        var killed = new EventKilled { Character = Q.Me, Killer = killer, HasActiveDefibrillator = hasDefibrillator };
         if (isTrue)
         {
             ref var health = ref Q.FP.Ref<Health>(Q.Me);
@@ -170,8 +170,8 @@ public sealed class RaidFlowTests : PlayedTest
         var over = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         over.Show();
         Frame(2);
-        Assert.Equal(after < before, over._eloText.Rectangle.Active);
-        if (after < before) Assert.Equal($"{after - before} ELO", over._eloText.Value);
+        Assert.Equal(after < before, over.EloText.Rectangle.Active);
+        if (after < before) Assert.Equal($"{after - before} ELO", over.EloText.Value);
     }
 
     [Fact]
@@ -194,7 +194,7 @@ public sealed class RaidFlowTests : PlayedTest
         SimulationEvents.Raise(rifle);
         SimulationEvents.Raise(Taken("coin"));
         foreach (var victim in new[] { Q.FP.Create(AssetGuid.Of("enemy_zombie")), Q.FP.Create(AssetGuid.Of("pot")) })
-            SimulationEvents.Raise(new EventKilled { character = victim, killer = Q.Me });
+            SimulationEvents.Raise(new EventKilled { Character = victim, Killer = Q.Me });
 
         Board();
         Assert.Equal(1, (int)Assert.Single(Reports("Raid_Succeed"))["nb_items_looted"]!);
@@ -224,14 +224,14 @@ public sealed class RaidFlowTests : PlayedTest
     }
 
     /// <summary>Does what the raid does when the player boards the helicopter.</summary>
-    void Board()
+    private void Board()
     {
         Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
         SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
         Frame();
     }
 
-    static JsonObject[] Reports(string name)
+    private static JsonObject[] Reports(string name)
     {
         Services.Analytics.Flush();
         return

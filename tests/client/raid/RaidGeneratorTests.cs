@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class RaidGeneratorTests
 {
-    static BalancingSettings Balancing => GameAssets.Only<BalancingSettings>();
+    private static BalancingSettings Balancing => GameAssets.Only<BalancingSettings>();
 
     /// <summary>A generated raid fits the figures of its mode, whatever the seed.</summary>
     [Theory]
@@ -20,21 +20,21 @@ public sealed class RaidGeneratorTests
         for (var seed = 0; seed < 5; seed++)
         {
             var raid = Generate(mode, seed);
-            Assert.Equal(mode.numberOfContainers, raid.Containers.DistinctBy(box => box.Position).Count());
+            Assert.Equal(mode.NumberOfContainers, raid.Containers.DistinctBy(box => box.Position).Count());
             Assert.True(raid.Containers.Count(box => box.Items.Count > 0) > raid.Containers.Count / 2);
-            Assert.Equal(mode.numberOfContainers / 2, raid.Containers.Count(box => box.IsSolo));
-            Assert.All(raid.Containers, box => Assert.InRange(box.Items.Count, 0, box.IsSolo ? 1 : mode.itemCountRange.y - 1));
+            Assert.Equal(mode.NumberOfContainers / 2, raid.Containers.Count(box => box.IsSolo));
+            Assert.All(raid.Containers, box => Assert.InRange(box.Items.Count, 0, box.IsSolo ? 1 : mode.ItemCountRange.Y - 1));
             Assert.DoesNotContain(raid.Containers,
                 box => box.IsSolo && box.Items.Exists(item => ItemConfigs.ConfigOf(item) is TrinketConfig));
-            Assert.Distinct(raid.Containers.Append(raid.Safe!).SelectMany(box => box.Items).Select(item => item.InstanceID));
+            Assert.Distinct(raid.Containers.Append(raid.Safe!).SelectMany(box => box.Items).Select(item => item.InstanceId));
 
             Assert.NotEmpty(raid.Enemies);
             Assert.All(raid.Enemies.Concat(raid.FillEnemies), enemy => Assert.True(
-                raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, enemy.position)) >= Balancing.raduisSpawnExtractEnemies));
-            Assert.DoesNotContain(raid.Interactables, device => raid.GoldPots.ContainsKey(device.position));
+                raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, enemy.Position)) >= Balancing.RaduisSpawnExtractEnemies));
+            Assert.DoesNotContain(raid.Interactables, device => raid.GoldPots.ContainsKey(device.Position));
 
             // Nobody lands beside another team while there are places in between.
-            var teams = raid.SpawnPoints[..mode.totalTeams];
+            var teams = raid.SpawnPoints[..mode.TotalTeams];
             Assert.Equal(8, raid.SpawnPoints.Distinct().Count());
             Assert.All(teams, team => Assert.All(teams.Where(other => other != team),
                 other => Assert.InRange(FixedVector3.Distance(team, other).ToInt(), 55, 200)));
@@ -49,10 +49,10 @@ public sealed class RaidGeneratorTests
     {
         var (mode, turret) = (GameAssets.Find<PlayData>(name), AssetGuid.Of("map_turret"));
         var raids = Enumerable.Range(0, 60).Select(seed => Generate(mode, seed)).ToArray();
-        var turrets = raids.SelectMany(raid => raid.Interactables.Where(device => device.assetGUID == turret)
-            .Select(device => raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, device.position)))).ToArray();
+        var turrets = raids.SelectMany(raid => raid.Interactables.Where(device => device.AssetGuid == turret)
+            .Select(device => raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, device.Position)))).ToArray();
         Assert.NotEmpty(turrets);
-        Assert.All(turrets, distance => Assert.True(distance >= Balancing.raduisSpawnExtractEnemies));
+        Assert.All(turrets, distance => Assert.True(distance >= Balancing.RaduisSpawnExtractEnemies));
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class RaidGeneratorTests
         }
 
         static int Cost(AssetRefEntityPrototype enemy) =>
-            GameAssets.All.Find<EnemyConfig>(GameAssets.All.Find<EntityPrototype>(enemy.Id)!.Find<Enemy_Prototype>()!.Config.Id)!.cost;
+            GameAssets.All.Find<EnemyConfig>(GameAssets.All.Find<EntityPrototype>(enemy.Id)!.Find<EnemyPrototype>()!.Config.Id)!.Cost;
     }
 
     [Fact]
@@ -115,6 +115,6 @@ public sealed class RaidGeneratorTests
                 Assert.Contains(points, point => Vector2.Distance(point, new(x, y)) < 10);
     }
 
-    static GeneratedRaid Generate(PlayData mode, int seed) =>
+    private static GeneratedRaid Generate(PlayData mode, int seed) =>
         new RaidGenerator(GameAssets.All, GameAssets.Only<ItemDatabase>(), Balancing, new ClientRandom(seed)).GenerateRaid(mode);
 }

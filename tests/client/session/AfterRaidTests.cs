@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The player comes out of a raid, and a friend who leads the squad waits at home.</summary>
 public sealed class AfterRaidTests : RelayedTest
 {
-    static PlayerDataManager Player => PlayerDataManager.Instance!;
+    private static PlayerDataManager Player => PlayerDataManager.Instance!;
 
     /// <summary>After a won raid, a player with a full stash sorts it first, and isn't "In Match" any more while he does. After a defeat or a match, the last
     /// page's button leads straight home.</summary>
@@ -63,13 +63,13 @@ public sealed class AfterRaidTests : RelayedTest
         List<string> Started() => ((SocialTest.Game)lin.Game).Started;
     }
 
-    void Ready(SocialPlayer leader)
+    private void Ready(SocialPlayer leader)
     {
         MainThread.Post(() => leader.Matchmaking.SetReadyStatus(true));
         Frame(8);
     }
 
-    SocialPlayer MeetLeader(string raid)
+    private SocialPlayer MeetLeader(string raid)
     {
         var client = Backend.Connect();
         client.Login("Lin_");
@@ -85,7 +85,7 @@ public sealed class AfterRaidTests : RelayedTest
     }
 
     /// <summary>Ends the raid for the player, who carries an item that has no room in the stash.</summary>
-    void End(bool hasWon)
+    private void End(bool hasWon)
     {
         var (find, me) = (New("arc_gun"), Q.Me);
         Assert.True(Truth.Ref<Inventory>(me).AddWhole(Truth, ref find));
@@ -93,13 +93,13 @@ public sealed class AfterRaidTests : RelayedTest
         else Truth.Ref<Health>(me) = Truth.Ref<Health>(me) with { CurrentValue = 0, IsDead = true };
     }
 
-    void WinMatch()
+    private void WinMatch()
     {
-        var scores = Truth.Heap.List(Truth.Global.listDeathmatchScores);
+        var scores = Truth.Heap.List(Truth.Global.ListDeathmatchScores);
         scores.Clear();
-        scores.Add(new() { TeamID = Truth.Ref<PlayerLink>(Q.Me).TeamID, Score = 5 });
+        scores.Add(new() { TeamId = Truth.Ref<PlayerLink>(Q.Me).TeamId, Score = 5 });
         Truth.Global.Playing = false;
     }
 
-    static InventoryItem New(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIdGenerator.Next() };
+    private static InventoryItem New(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceId = ItemIdGenerator.Next() };
 }

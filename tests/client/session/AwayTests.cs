@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>A player is away while his raid goes on or ends: no item exists twice, and none vanishes without a message.</summary>
 public sealed class AwayTests : CableTest
 {
-    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
+    private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
 
     /// <summary>The player has lent his gun to a stranger, who has gone home with it.</summary>
     [Theory]
@@ -122,7 +122,7 @@ public sealed class AwayTests : CableTest
         Press("Back to your raid");
         var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         UntilTheRelay(() => page.IsOpen);
-        Assert.Equal(70, page._screenLoot.Gold);
+        Assert.Equal(70, page.ScreenLoot.Gold);
     }
 
     /// <summary>The raid was on "rome", and the player has chosen another map at home since then.</summary>
@@ -141,15 +141,15 @@ public sealed class AwayTests : CableTest
         Truth.Ref<PlayerCharacter>(me).Extracted = true;
         UntilTheRelay(static () => IsAtHome);
         SocialManager.Instance!.Choice.SelectRaid("desert");
-        var raids = GameManager.Instance.PlayDataInfo.availablePlayDatas;
-        var next = raids[Array.FindIndex(raids, static raid => raid.id == "rome") + 1].id;
+        var raids = GameManager.Instance.PlayDataInfo.AvailablePlayDatas;
+        var next = raids[Array.FindIndex(raids, static raid => raid.RaidId == "rome") + 1].RaidId;
         Assert.True(GameManager.Instance.IsWorldLock(next));
         Pass(5);
         Cable.IsOut = false;
         var page = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
         UntilTheRelay(() => page.IsOpen);
         Frame(5);
-        Assert.Equal((false, 70), (GameManager.Instance.IsWorldLock(next), page._screenLoot.Gold));
+        Assert.Equal((false, 70), (GameManager.Instance.IsWorldLock(next), page.ScreenLoot.Gold));
     }
 
     [Fact]
@@ -204,7 +204,7 @@ public sealed class AwayTests : CableTest
         Frame(10);
         Assert.Contains("smg", Things());
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
-        UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.weapon_id: "smg" }]);
+        UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.WeaponId: "smg" }]);
     }
 
     /// <summary>A player who ends the game in his first lesson starts it over, however often he does so: nothing else teaches him to walk and shoot.</summary>
@@ -217,8 +217,8 @@ public sealed class AwayTests : CableTest
         {
             if (i > 0) Kill(Save);
             UntilTheRelay(static () => HasBegun || IsAtHome);
-            Assert.Equal(PlayData.Intro, GameManager.Instance!.PlayData.id);
-            Assert.False(new LoadoutInfo(Q.Me, Q.FV).weapon.IsNull());
+            Assert.Equal(PlayData.Intro, GameManager.Instance!.PlayData.RaidId);
+            Assert.False(new LoadoutInfo(Q.Me, Q.FV).Weapon.IsNull());
             Frame(5);
         }
 

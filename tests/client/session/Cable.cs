@@ -4,32 +4,32 @@ using System.Net.Sockets;
 namespace Draskel.Client.Tests;
 
 /// <summary>Passes packets between the client and the relay, unless it is pulled out.</summary>
-sealed class Cable(int relay) : IDisposable
+internal sealed class Cable(int relay) : IDisposable
 {
-    readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0));
-    readonly Dictionary<IPEndPoint, UdpClient> far = [];
+    private readonly UdpClient _near = new(new IPEndPoint(IPAddress.Loopback, 0));
+    private readonly Dictionary<IPEndPoint, UdpClient> _far = [];
 
-    public int Port => ((IPEndPoint)near.Client.LocalEndPoint!).Port;
+    public int Port => ((IPEndPoint)_near.Client.LocalEndPoint!).Port;
     public bool IsOut { get; set; }
     public int Relay { get; set; } = relay;
 
     public void Dispose()
     {
-        near.Dispose();
-        foreach (var socket in far.Values) socket.Dispose();
+        _near.Dispose();
+        foreach (var socket in _far.Values) socket.Dispose();
     }
 
     public void Carry()
     {
-        Carry(near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
-        foreach (var (client, socket) in far) Carry(socket, (_, packet) => near.Send(packet, client));
+        Carry(_near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
+        foreach (var (client, socket) in _far) Carry(socket, (_, packet) => _near.Send(packet, client));
     }
 
     /// <summary>The socket by which the relay knows this client: each client has its own address there.</summary>
-    UdpClient Beyond(IPEndPoint client) =>
-        far.TryGetValue(client, out var known) ? known : far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
+    private UdpClient Beyond(IPEndPoint client) =>
+        _far.TryGetValue(client, out var known) ? known : _far[client] = new(new IPEndPoint(IPAddress.Loopback, 0));
 
-    void Carry(UdpClient from, Action<IPEndPoint, byte[]> pass)
+    private void Carry(UdpClient from, Action<IPEndPoint, byte[]> pass)
     {
         while (from.Available > 0)
         {

@@ -14,7 +14,7 @@ public abstract class CableTest : RelayedTest
 
     /// <summary>The ids of all the player's items, in his stash and on him.</summary>
     protected static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
-        .Select(item => ItemConfigs.ConfigOf(item)!.ID).Order());
+        .Select(item => ItemConfigs.ConfigOf(item)!.ItemId).Order());
 
     protected static bool Asks(string answer) =>
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);

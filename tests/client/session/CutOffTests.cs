@@ -6,10 +6,10 @@ namespace Draskel.Client.Tests;
 /// <summary>What becomes of a player's items, and what he is shown, when his connection or his program ends during a raid or near its end.</summary>
 public sealed class CutOffTests : CableTest
 {
-    static readonly PlayData desert = GameAssets.Find<PlayData>("mode_desert_ftue");
-    static readonly PropertyInfo TimerRaid = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
+    private static readonly PlayData Desert = GameAssets.Find<PlayData>("mode_desert_ftue");
+    private static readonly PropertyInfo TimerRaid = typeof(PlayData).GetProperty(nameof(PlayData.TimerRaid))!;
 
-    readonly object? usualTimer = TimerRaid.GetValue(desert);
+    private readonly object? _usualTimer = TimerRaid.GetValue(Desert);
 
     /// <summary>The player's character stays in the raid, for everybody to hit. After a restart the game no longer knows what he had found.</summary>
     [Theory]
@@ -35,7 +35,7 @@ public sealed class CutOffTests : CableTest
         Cable.IsOut = false;
         var page = UIManager.Instance?.GetScreen<HUDGameOver>();
         UntilTheRelay(() => (page = UIManager.Instance?.GetScreen<HUDGameOver>()) is { IsOpen: true });
-        Assert.Equal((items, gold, killer), (page!._screenLoot.ItemCount, page._screenLoot.Gold, page._killerText.Value));
+        Assert.Equal((items, gold, killer), (page!.ScreenLoot.ItemCount, page.ScreenLoot.Gold, page.KillerText.Value));
         Assert.Equal((1, 0), (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Deaths, PlayerDataManager.Instance!.Belongings.Raids.Count));
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
@@ -112,14 +112,14 @@ public sealed class CutOffTests : CableTest
     public void Only_a_raid_that_is_played_costs_its_entry(int players, string goes, bool isBack)
     {
         StartAtHome();
-        ResourceManager.Instance!.gold.Add(1000);
+        ResourceManager.Instance!.Gold.Add(1000);
         SocialManager.Instance!.Choice.SelectRaid("scifi");
         MeetAt(Cable.Port);
-        var (before, price) = (ResourceManager.Instance.gold.amount, EntryFee.Price);
+        var (before, price) = (ResourceManager.Instance.Gold.Amount, EntryFee.Price);
         Join(players);
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         Frame(3);
-        Assert.Equal(before - price, ResourceManager.Instance.gold.amount);
+        Assert.Equal(before - price, ResourceManager.Instance.Gold.Amount);
 
         if (goes == "player") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         else
@@ -141,7 +141,7 @@ public sealed class CutOffTests : CableTest
         Kill(Save);
         UntilTheRelay(() => IsAtHome);
         Frame(5);
-        Assert.Equal(isBack ? before : before - price, ResourceManager.Instance!.gold.amount);
+        Assert.Equal(isBack ? before : before - price, ResourceManager.Instance!.Gold.Amount);
     }
 
     [Fact]
@@ -210,7 +210,7 @@ public sealed class CutOffTests : CableTest
     public void Whose_program_is_killed_loses_and_wins_nothing_by_it(string moment, bool isAlone, string answer, int played, int completed)
     {
         StartAtHome();
-        var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        var weapon = new LoadoutInfo(Q.Me, Q.FV).Weapon.Config;
         var before = Owned();
         string? save = null;
         RaidEndManager.OnOver.Subscribe(this, _ =>
@@ -249,25 +249,25 @@ public sealed class CutOffTests : CableTest
     }
 
     /// <summary>Begins a raid whose time is soon up, which kills all players in it. The changed rules also hold for a player who comes back to it.</summary>
-    static void EndSoon(Action begin)
+    private static void EndSoon(Action begin)
     {
-        TimerRaid.SetValue(desert, 12);
+        TimerRaid.SetValue(Desert, 12);
         begin();
     }
 
     /// <summary>Brings the player out of the raid by helicopter.</summary>
-    void FlyOut()
+    private void FlyOut()
     {
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
-            if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
+            if (Q.FV.Ref<Extraction>(way).TeamId == Q.FV.Ref<PlayerLink>(Q.Me).TeamId) exit = way;
         Protect(Q.Me);
 
         // Waits until the raid has run for more than half a minute. A player who comes back earlier runs the raid from its beginning, and the changes that the
         // test makes below would be missing there.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
         ref var zone = ref Truth.Ref<Extraction>(exit);
-        zone.State = ExtractionState.READY;
+        zone.State = ExtractionState.Ready;
         zone.DelayBeforeLeaving = 0;
         Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
@@ -278,12 +278,12 @@ public sealed class CutOffTests : CableTest
 
     public override void Dispose()
     {
-        TimerRaid.SetValue(desert, usualTimer);
+        TimerRaid.SetValue(Desert, _usualTimer);
         base.Dispose();
     }
 
     /// <summary>Closes the game by its window, and starts it again.</summary>
-    void CloseWindow()
+    private void CloseWindow()
     {
         Engine.Engine.Close();
         InitializationManager.Instance!.ReloadGame(save: false);

@@ -4,17 +4,17 @@ using Draskel.Online;
 namespace Draskel.Client.Tests;
 
 /// <summary>An evening of one player: his whole client, with a real relay and a second player. The mishaps may come in any order.</summary>
-sealed class Evening : CableTest
+internal sealed class Evening : CableTest
 {
-    const string Gun = "smg", Desert = "desert_FTUE";
+    private const string Gun = "smg", Desert = "desert_FTUE";
 
-    const int Gold = 1000, MostMishaps = 8;
+    private const int Gold = 1000, MostMishaps = 8;
 
     /// <summary>How many entries at the end of <c>Mishaps</c> answer a question. An open question is often answered before anything else happens.</summary>
-    const int Answers = 3;
+    private const int Answers = 3;
 
     /// <summary>Seconds until the next mishap.</summary>
-    static readonly float[] pauses = [0, .1f, 1, 3, 3, 12, 12, 70];
+    private static readonly float[] Pauses = [0, .1f, 1, 3, 3, 12, 12, 70];
 
     /// <summary><c>Happen</c> returns false if the mishap isn't possible now. Its number chooses among several possibilities.</summary>
     public static readonly (string Name, Func<Evening, int, bool> Happen)[] Mishaps =
@@ -48,7 +48,7 @@ sealed class Evening : CableTest
     ];
 
     /// <summary>What must hold once nothing more happens. <c>Fault</c> says what is wrong. Null: nothing is.</summary>
-    static readonly (string Name, Func<Evening, string?> Fault)[] Rules =
+    private static readonly (string Name, Func<Evening, string?> Fault)[] Rules =
     [
         ("No error is logged", static him => him.Errors()),
         ("He is at home", static _ => IsAtHome ? null : Screen()),
@@ -56,54 +56,54 @@ sealed class Evening : CableTest
         ("No raid keeps his kit", static _ => Player.Belongings.Raids.Count > 0 ? Screen() : null),
         ("Nothing of his is there twice", static him => him.Twice()),
         ("Nothing of his is gone", static him => him.Gone()),
-        ("He loses nothing without a reason", static him => him.mayLose || ForSale.Length == 0 ? null : string.Join(' ', ForSale)),
-        ("He reads that he has lost something", static him => him.hasRead || ForSale.Length == 0 ? null : Screen()),
+        ("He loses nothing without a reason", static him => him._mayLose || ForSale.Length == 0 ? null : string.Join(' ', ForSale)),
+        ("He reads that he has lost something", static him => him._hasRead || ForSale.Length == 0 ? null : Screen()),
         ("His gold is his", static him => him.Money()),
         ("His squad sees what he wears", static _ => Worn == Shown ? null : $"{Worn}, not {Shown}"),
         ("\"Play\" leads into a raid", static him => him.CanPlay() ? null : Screen()),
     ];
 
-    readonly string[] things;
+    private readonly string[] _things;
 
     /// <summary>The screens that the player has seen and the buttons that he has pressed at random, to explain a failure.</summary>
-    readonly List<string> diary = [];
-    readonly List<(int Mishap, int Number)> happened = [];
-    int rooms;
-    double seenAt = double.MinValue;
-    string seen = "";
-    bool hasServer = true, mayLose, hasRead, hasWon, isGiven, isTaken, isDropped, wasKilled, hadServerEnd, isForgotten;
+    private readonly List<string> _diary = [];
+    private readonly List<(int Mishap, int Number)> _happened = [];
+    private int _rooms;
+    private double _seenAt = double.MinValue;
+    private string _seen = "";
+    private bool _hasServer = true, _mayLose, _hasRead, _hasWon, _isGiven, _isTaken, _isDropped, _wasKilled, _hadServerEnd, _isForgotten;
 
     public Evening()
     {
         StartAtHome();
-        ResourceManager.Instance!.gold.Add(Gold - ResourceManager.Instance.gold.amount);
+        ResourceManager.Instance!.Gold.Add(Gold - ResourceManager.Instance.Gold.Amount);
         TakeUp(Gun);
         SaveManager.Instance!.TrySaveNow();
         MeetAt(Cable.Port);
-        things = Things().Split(' ');
+        _things = Things().Split(' ');
     }
 
-    static PlayerDataManager Player => PlayerDataManager.Instance!;
-    static DialogScreen? Question => UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } dialog ? dialog : null;
-    static string Worn => ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID ?? "";
-    static string Shown => SocialManager.Instance!.Squad.GetSquadMember(SocialManager.Instance.Account.Id)?.Loadout.weapon_id ?? "";
-    static string[] ForSale => [.. Player.Belongings.LostLoadouts.All.Where(static lost => !lost.IsRetrived).SelectMany(static lost => lost.GetItems()).Select(Name)];
+    private static PlayerDataManager Player => PlayerDataManager.Instance!;
+    private static DialogScreen? Question => UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } dialog ? dialog : null;
+    private static string Worn => ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).Weapon)?.ItemId ?? "";
+    private static string Shown => SocialManager.Instance!.Squad.GetSquadMember(SocialManager.Instance.Account.Id)?.Loadout.WeaponId ?? "";
+    private static string[] ForSale => [.. Player.Belongings.LostLoadouts.All.Where(static lost => !lost.IsRetrived).SelectMany(static lost => lost.GetItems()).Select(Name)];
 
-    static bool IsInRaid => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
+    private static bool IsInRaid => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
-    public IReadOnlyList<(int Mishap, int Number)> Happened => happened;
+    public IReadOnlyList<(int Mishap, int Number)> Happened => _happened;
 
-    static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
+    private static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
 
     /// <summary>The true state of the player's raid: the relay's frame, or his own if his raid has no relay or the server has ended.</summary>
-    Frame Raid => IsInRaid && !IsRelayed || !hasServer ? Q.FV : Truth;
+    private Frame Raid => IsInRaid && !IsRelayed || !_hasServer ? Q.FV : Truth;
 
-    EntityHandle Own => Find(isOther: false);
-    EntityHandle Other => Find(isOther: true);
+    private EntityHandle Own => Find(isOther: false);
+    private EntityHandle Other => Find(isOther: true);
 
     /// <summary>Whether the other player was seen in the raid within the last three seconds. This player's game notices only after a while that the other one
     /// has gone.</summary>
-    bool IsOtherThere => Clock.SinceStart < seenAt + 3;
+    private bool IsOtherThere => Clock.SinceStart < _seenAt + 3;
 
     /// <summary>Plays these steps. Returns the rule that is broken in the end, and how. Null: all rules hold.</summary>
     public (string Rule, string Fault)? Play(IEnumerable<(int Mishap, int Number)> steps)
@@ -114,9 +114,9 @@ sealed class Evening : CableTest
             {
                 if (Question != null && mishap < Mishaps.Length - Answers && number % 2 == 0) continue;
                 if (!Mishaps[mishap].Happen(this, number)) continue;
-                happened.Add((mishap, number));
-                Pass(pauses[number % pauses.Length]);
-                if (happened.Count == MostMishaps) break;
+                _happened.Add((mishap, number));
+                Pass(Pauses[number % Pauses.Length]);
+                if (_happened.Count == MostMishaps) break;
             }
             ComeToRest();
         }
@@ -124,19 +124,19 @@ sealed class Evening : CableTest
         {
             return ("Nothing throws or hangs", $"{error} {Screen()}");
         }
-        foreach (var (name, find) in Rules) if (find(this) is { } fault) return (name, $"{fault} [{string.Join(", ", diary)}]");
+        foreach (var (name, find) in Rules) if (find(this) is { } fault) return (name, $"{fault} [{string.Join(", ", _diary)}]");
         return null;
     }
 
-    public static string Describe((int Mishap, int Number) step) => $"{Mishaps[step.Mishap].Name} ({pauses[step.Number % pauses.Length]} s)";
+    public static string Describe((int Mishap, int Number) step) => $"{Mishaps[step.Mishap].Name} ({Pauses[step.Number % Pauses.Length]} s)";
 
-    static string Name(InventoryItem item) => ItemConfigs.ConfigOf(item)!.ID;
+    private static string Name(InventoryItem item) => ItemConfigs.ConfigOf(item)!.ItemId;
 
     /// <summary>The texts on the screen, to explain a failure.</summary>
-    static string Screen() => string.Join(" | ", Words().Where(static words => words.Length > 8).Distinct().TakeLast(12))
+    private static string Screen() => string.Join(" | ", Words().Where(static words => words.Length > 8).Distinct().TakeLast(12))
         + $" raids {PlayerDataManager.Instance?.Belongings.Raids.Count}, loading {UIManager.Instance.OrNone()?.IsLoading}";
 
-    string? Errors()
+    private string? Errors()
     {
         string[] errors = [.. Faults().Where(static fault => !fault.Contains("tick", StringComparison.OrdinalIgnoreCase))];
         return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
@@ -144,38 +144,38 @@ sealed class Evening : CableTest
 
     /// <summary>Names the items that the player has more often than he should. Null: there are none. A lost item can be bought back even if another player has
     /// found it since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
-    string? Twice()
+    private string? Twice()
     {
-        if (isTaken && isForgotten) return null;
+        if (_isTaken && _isForgotten) return null;
         string[] has = Things().Split(' ');
-        return Tell(thing => thing != "pistol_basic" && Of(has, thing) + Math.Max(Of(ForSale, thing), isTaken && thing == Gun ? 1 : 0) > Of(things, thing));
+        return Tell(thing => thing != "pistol_basic" && Of(has, thing) + Math.Max(Of(ForSale, thing), _isTaken && thing == Gun ? 1 : 0) > Of(_things, thing));
     }
 
-    string? Gone()
+    private string? Gone()
     {
         string[] has = [.. Things().Split(' '), .. ForSale];
-        return Tell(thing => Of(has, thing) < Of(things, thing) && !(thing == Gun && (isGiven || (isDropped && hasWon))));
+        return Tell(thing => Of(has, thing) < Of(_things, thing) && !(thing == Gun && (_isGiven || (_isDropped && _hasWon))));
     }
 
     /// <summary>Returns the player's gold if it is wrong, or null. Gold may be missing only for the price of raids that he has played. If he has flown out, he
     /// may also have found some.</summary>
-    string? Money()
+    private string? Money()
     {
-        var (gold, price) = (ResourceManager.Instance!.gold.amount, GameAssets.Find<PlayData>("mode_scifi").cost);
-        return hasWon || gold == Gold || (mayLose && gold < Gold && (Gold - gold) % price == 0) ? null : $"{gold}";
+        var (gold, price) = (ResourceManager.Instance!.Gold.Amount, GameAssets.Find<PlayData>("mode_scifi").Cost);
+        return _hasWon || gold == Gold || (_mayLose && gold < Gold && (Gold - gold) % price == 0) ? null : $"{gold}";
     }
 
-    static int Of(string[] all, string thing) => all.Count(other => other == thing);
+    private static int Of(string[] all, string thing) => all.Count(other => other == thing);
 
-    string? Tell(Func<string, bool> isWrong)
+    private string? Tell(Func<string, bool> isWrong)
     {
-        string[] wrong = [.. things.Distinct().Where(isWrong)];
-        return wrong.Length == 0 ? null : $"{string.Join(' ', wrong)}; he had {string.Join(' ', things)}; he has {Things()}; for sale {string.Join(' ', ForSale)}";
+        string[] wrong = [.. _things.Distinct().Where(isWrong)];
+        return wrong.Length == 0 ? null : $"{string.Join(' ', wrong)}; he had {string.Join(' ', _things)}; he has {Things()}; for sale {string.Join(' ', ForSale)}";
     }
 
-    EntityHandle Find(bool isOther)
+    private EntityHandle Find(bool isOther)
     {
-        if (!Q.IsRunning || !hasServer && IsRelayed || Raid.RuntimeConfig.IsLobby || !Raid.Global.Playing) return EntityHandle.None;
+        if (!Q.IsRunning || !_hasServer && IsRelayed || Raid.RuntimeConfig.IsLobby || !Raid.Global.Playing) return EntityHandle.None;
         foreach (var each in Raid.Each<PlayerLink>())
         {
             var link = Raid.Ref<PlayerLink>(each);
@@ -184,25 +184,25 @@ sealed class Evening : CableTest
         return EntityHandle.None;
     }
 
-    bool Pull(bool isOut)
+    private bool Pull(bool isOut)
     {
         var isNews = Cable.IsOut != isOut;
         Cable.IsOut = isOut;
         return isNews;
     }
 
-    bool CanSetOut(string raid)
+    private bool CanSetOut(string raid)
     {
         for (var i = 0; i < 10 && IsAtHome && !UIManager.Instance!.IsClear && Question == null; i++) Pass(.5f);
         if (!IsAtHome || !UIManager.Instance!.IsClear || MultiplayerManager.Instance!.Client is { IsEntering: true }) return false;
         PartFromStranger();
-        rooms++;
-        wasKilled = hadServerEnd = false;
+        _rooms++;
+        _wasKilled = _hadServerEnd = false;
         SocialManager.Instance!.Choice.SelectRaid(raid);
         return true;
     }
 
-    bool FindMatch()
+    private bool FindMatch()
     {
         if (!CanSetOut("desert")) return false;
         var social = SocialManager.Instance!;
@@ -211,30 +211,30 @@ sealed class Evening : CableTest
         Pass(1);
         social.Matchmaking.SetReadyStatus(true);
         Pass(1);
-        if (social.Matchmaking.IsInMatchmaking) FakeClient.Match($"room{rooms}", GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter($"Wim{rooms}"));
+        if (social.Matchmaking.IsInMatchmaking) FakeClient.Match($"room{_rooms}", GameManager.Instance!.PlayData.RaidId, (FakeClient)social.Client, Backend.Enter($"Wim{_rooms}"));
         Backend.IsCrowded = false;
         MeetStranger();
         return true;
     }
 
-    bool SetOut(string raid, int players)
+    private bool SetOut(string raid, int players)
     {
         if (!CanSetOut(raid)) return false;
-        if (players == 0) mayLose = true;
+        if (players == 0) _mayLose = true;
         if (players == 0) MultiplayerManager.Instance!.ConnectToSessionGame("", 1);
-        else MultiplayerManager.Instance!.ConnectToSessionGame($"room{rooms}", "", players, MultiplayerManager.SessionMode.Networked);
+        else MultiplayerManager.Instance!.ConnectToSessionGame($"room{_rooms}", "", players, MultiplayerManager.SessionMode.Networked);
         if (players == 2) MeetStranger();
         return true;
     }
 
-    bool MeetStranger()
+    private bool MeetStranger()
     {
-        if (Stranger != null || !hasServer || rooms == 0 || IsInRaid && Raid == Q.FV) return false;
-        Stranger = new(Port, $"stranger{Clock.Frame}") { IsReady = true, Room = $"room{rooms}" };
+        if (Stranger != null || !_hasServer || _rooms == 0 || IsInRaid && Raid == Q.FV) return false;
+        Stranger = new(Port, $"stranger{Clock.Frame}") { IsReady = true, Room = $"room{_rooms}" };
         return true;
     }
 
-    bool PartFromStranger()
+    private bool PartFromStranger()
     {
         if (Stranger == null) return false;
         Stranger.Leave();
@@ -242,10 +242,10 @@ sealed class Evening : CableTest
         return true;
     }
 
-    bool Restart(bool isKilled)
+    private bool Restart(bool isKilled)
     {
         var wasOut = Cable.IsOut;
-        if (isKilled) Forget(ref wasKilled);
+        if (isKilled) Forget(ref _wasKilled);
         else
         {
             Engine.Engine.Close();
@@ -258,99 +258,99 @@ sealed class Evening : CableTest
         return true;
     }
 
-    bool EndServer(bool isKilled)
+    private bool EndServer(bool isKilled)
     {
-        if (!hasServer) return false;
+        if (!_hasServer) return false;
         var wasOut = Cable.IsOut;
-        Forget(ref hadServerEnd);
+        Forget(ref _hadServerEnd);
         Cable.IsOut |= isKilled;
         EndRelay();
         Carry();
         Cable.IsOut = wasOut;
-        hasServer = false;
+        _hasServer = false;
         PartFromStranger();
         return true;
     }
 
-    /// <summary>Sets <c>mishap</c> to true, which is <c>wasKilled</c> or <c>hadServerEnd</c>. After both mishaps, the player has what his game knew last, which
+    /// <summary>Sets <c>mishap</c> to true, which is <c>_wasKilled</c> or <c>_hadServerEnd</c>. After both mishaps, the player has what his game knew last, which
     /// may be only what he had brought.</summary>
-    void Forget(ref bool mishap)
+    private void Forget(ref bool mishap)
     {
         mishap = true;
-        isForgotten |= wasKilled && hadServerEnd;
+        _isForgotten |= _wasKilled && _hadServerEnd;
     }
 
-    bool StartServer()
+    private bool StartServer()
     {
-        if (hasServer) return false;
+        if (_hasServer) return false;
         StartRelay();
         Cable.Relay = Port;
-        hasServer = true;
+        _hasServer = true;
         return true;
     }
 
-    bool Move()
+    private bool Move()
     {
         EndServer(isKilled: true);
         StartRelay();
         Cable.Dispose();
         Cable = new(Port) { IsOut = Cable.IsOut };
-        hasServer = true;
+        _hasServer = true;
         MeetAt(Cable.Port);
         return true;
     }
 
-    bool Fall(EntityHandle who)
+    private bool Fall(EntityHandle who)
     {
         if (who.IsNone) return false;
-        mayLose |= who == Own;
+        _mayLose |= who == Own;
         Raid.Ref<Health>(who) = Raid.Ref<Health>(who) with { CurrentValue = 0, IsDead = true };
         return true;
     }
 
-    bool FlyOut(EntityHandle who)
+    private bool FlyOut(EntityHandle who)
     {
         if (who.IsNone) return false;
-        foreach (ref var item in Raid.Heap.List(Raid.Ref<Inventory>(who).InventoryItems)) isTaken |= who == Other && Name(item) == Gun;
-        hasWon |= who == Own;
+        foreach (ref var item in Raid.Heap.List(Raid.Ref<Inventory>(who).InventoryItems)) _isTaken |= who == Other && Name(item) == Gun;
+        _hasWon |= who == Own;
         return Raid.Ref<PlayerCharacter>(who).Extracted = true;
     }
 
-    bool DropGun()
+    private bool DropGun()
     {
         if (!HasBegun || Worn != Gun || Cable.IsOut) return false;
         MultiplayerManager.Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
-        isDropped = true;
+        _isDropped = true;
         Pass(2);
         return true;
     }
 
     /// <summary>The player drops his gun, and the other one picks it up.</summary>
-    bool GiveGun()
+    private bool GiveGun()
     {
         if (Other.IsNone) return false;
         DropGun();
         if (Other.IsNone) return false;
         foreach (var thing in Raid.Each<Pickable>())
         {
-            if (Raid.Ref<Pickable>(thing).InventoryItem is var item && ItemConfigs.ConfigOf(item)?.ID != Gun) continue;
+            if (Raid.Ref<Pickable>(thing).InventoryItem is var item && ItemConfigs.ConfigOf(item)?.ItemId != Gun) continue;
             Raid.Heap.List(Raid.Ref<Inventory>(Other).InventoryItems).Add(item);
             Raid.Destroy(thing);
-            return isGiven = true;
+            return _isGiven = true;
         }
         return false;
     }
 
-    bool Leave()
+    private bool Leave()
     {
         if (!IsInRaid || UIManager.Instance!.IsCovered || Question != null) return false;
-        hasRead = true;
-        mayLose |= HasBegun;
+        _hasRead = true;
+        _mayLose |= HasBegun;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         return true;
     }
 
-    bool Reply(string caption)
+    private bool Reply(string caption)
     {
         if (!Asks(caption)) return false;
         Press(caption);
@@ -358,25 +358,25 @@ sealed class Evening : CableTest
     }
 
     /// <summary>Presses a button as a finger would: none that is covered.</summary>
-    bool PressAny(int number)
+    private bool PressAny(int number)
     {
         Button[] buttons = [.. Scenes.FindAll<Button>().Where(static button => button.Interactable && IsAt(UiCamera.ToScreen(button.Node.Position), button.Node))];
         if (buttons.Length == 0) return false;
         var button = buttons[number % buttons.Length];
-        mayLose |= HasBegun;
-        diary.Add($"\"{(button.Caption.Length > 0 ? button.Caption : button.Node.Name)}\"");
+        _mayLose |= HasBegun;
+        _diary.Add($"\"{(button.Caption.Length > 0 ? button.Caption : button.Node.Name)}\"");
         Press(UiCamera.ToScreen(button.Node.Position), framesAfter: 2);
         return true;
     }
 
-    static bool IsAt(Vector2 pixel, Node button)
+    private static bool IsAt(Vector2 pixel, Node button)
     {
         for (Node? node = UiHits.Front(pixel); node != null; node = node.Parent) if (node == button) return true;
         return false;
     }
 
     /// <summary>Server and connection work again, the player answers all questions, and the helicopter brings him home. He leaves a match by the menu.</summary>
-    void ComeToRest()
+    private void ComeToRest()
     {
         StartServer();
         Cable.IsOut = false;
@@ -394,7 +394,7 @@ sealed class Evening : CableTest
         }
     }
 
-    bool CanPlay()
+    private bool CanPlay()
     {
         UIManager.Instance!.HideAll();
         Frame(30);
@@ -411,22 +411,22 @@ sealed class Evening : CableTest
     protected override void Carry()
     {
         base.Carry();
-        hasRead |= UIManager.Instance.OrNone()?.GetScreen<HUDGameOver>() is { IsOpen: true }
+        _hasRead |= UIManager.Instance.OrNone()?.GetScreen<HUDGameOver>() is { IsOpen: true }
             || Question != null && Words().Any(static words => words.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
         if (Clock.Frame % 16 != 0) return;
         Note();
-        if (!Other.IsNone) seenAt = Clock.SinceStart;
-        mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
+        if (!Other.IsNone) _seenAt = Clock.SinceStart;
+        _mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
 
         // Enemies can kill the player at any time.
-        mayLose |= HasBegun && Q.FV.IsDead(Q.Me);
+        _mayLose |= HasBegun && Q.FV.IsDead(Q.Me);
     }
 
-    void Note()
+    private void Note()
     {
         var page = UIManager.Instance.OrNone()?.GetVisibleScreen()?.GetType().Name;
         var sight = $"{(IsAtHome ? "home" : HasBegun ? "raid" : "between")} {page} {RaidEndManager.Instance.OrNone()?.Last?.End}".TrimEnd();
-        if (sight != seen) diary.Add($"{Clock.SinceStart:0} {seen = sight}");
+        if (sight != _seen) _diary.Add($"{Clock.SinceStart:0} {_seen = sight}");
     }
 
     /// <summary>The logged errors have been checked by a rule already.</summary>

@@ -6,7 +6,7 @@ namespace Draskel.Client.Tests;
 [Collection("client")]
 public sealed class EveningTests
 {
-    const int MostDraws = 100;
+    private const int MostDraws = 100;
 
     [Fact]
     public void Whatever_befalls_a_player_he_has_his_things_once_and_can_play_on()
@@ -31,7 +31,7 @@ public sealed class EveningTests
     }
 
     /// <summary>Leaves out all steps that the failure doesn't need, and describes the others.</summary>
-    static string Shorten(IReadOnlyList<(int Mishap, int Number)> steps, ref (string Rule, string Fault) failure)
+    private static string Shorten(IReadOnlyList<(int Mishap, int Number)> steps, ref (string Rule, string Fault) failure)
     {
         for (var i = steps.Count - 1; i >= 0; i--)
         {
@@ -44,7 +44,7 @@ public sealed class EveningTests
         return $"{string.Join(", ", steps.Select(Evening.Describe))} [ORDER=\"{string.Join(' ', steps.Select(static step => $"{step.Mishap}/{step.Number}"))}\"]";
     }
 
-    static (string Rule, string Fault)? Play(IEnumerable<(int, int)> steps, out IReadOnlyList<(int, int)> happened)
+    private static (string Rule, string Fault)? Play(IEnumerable<(int, int)> steps, out IReadOnlyList<(int, int)> happened)
     {
         using var evening = new Evening();
         happened = evening.Happened;

@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 /// <summary>A player leaves a raid before it is over for him, and reads at home what it has left him.</summary>
 public sealed class LeftRaidTests : CableTest
 {
-    static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
+    private static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
 
     /// <summary>After the raid, the player's gun is in exactly one place: he has it, or he can buy it back. This holds no matter which players were in the
     /// raid, and when his game asks the relay what the raid has left him.</summary>
@@ -52,7 +52,7 @@ public sealed class LeftRaidTests : CableTest
         Cable.IsOut = false;
         UntilToldAtHome("Your raid is over");
         Frame(5);
-        Assert.Equal((isBack, isBack ? 0 : 1), (Things().Contains("smg"), Lost.All.Count(static lost => ItemConfigs.ConfigOf(lost.LoadoutInfoSave.weapon)!.ID == "smg")));
+        Assert.Equal((isBack, isBack ? 0 : 1), (Things().Contains("smg"), Lost.All.Count(static lost => ItemConfigs.ConfigOf(lost.LoadoutInfoSave.Weapon)!.ItemId == "smg")));
         if (isBack && when != "after the next raid") Assert.Equal(things, Things());
 
         // The raid is settled for good: after the next start nothing more comes.
@@ -77,12 +77,12 @@ public sealed class LeftRaidTests : CableTest
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
         Truth.Ref<PlayerLink>(me).Gold = 70;
         Truth.Ref<PlayerCharacter>(me).Extracted = true;
-        var gold = ResourceManager.Instance!.gold.amount;
+        var gold = ResourceManager.Instance!.Gold.Amount;
         Pass(75);
         Cable.IsOut = false;
         UntilTheRelay(static () => IsAtHome && UIManager.Instance!.GetScreen<ExploreSuccessPopup>() is { IsOpen: true });
         Frame(5);
-        Assert.Equal((gold + 70, 1), (ResourceManager.Instance.gold.amount, PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted));
+        Assert.Equal((gold + 70, 1), (ResourceManager.Instance.Gold.Amount, PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted));
         Assert.Contains("rifle", Things());
         Assert.Contains("smg", Things());
         Assert.Empty(Lost.All);
@@ -108,5 +108,5 @@ public sealed class LeftRaidTests : CableTest
         Assert.True(HasBegun && MultiplayerManager.Instance.IsOnline());
     }
 
-    EntityHandle Rival => Q.Players.Single(static player => GameManager.Instance!.GetName(player) == "Wim_");
+    private EntityHandle Rival => Q.Players.Single(static player => GameManager.Instance!.GetName(player) == "Wim_");
 }

@@ -28,7 +28,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Truth.Ref<Inventory>(Q.Me).AddWhole(Truth, ref lmg));
-        UntilTheRelay(() => new LoadoutInfo(Q.Me, Q.FV).backpack.Any(item => item.Config == lmg.Config));
+        UntilTheRelay(() => new LoadoutInfo(Q.Me, Q.FV).Backpack.Any(item => item.Config == lmg.Config));
         EndRelay();
         UntilTheRelay(() => IsAtHome && Words().Contains("Your raid is over"));
         Frame(5);
@@ -45,7 +45,7 @@ public sealed class RelayedRaidTests : RelayedTest
         MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("grenade")) });
         Frame(5);
         var had = Has();
-        Assert.Single(new LoadoutInfo(Q.Me, Q.FV).backpack);
+        Assert.Single(new LoadoutInfo(Q.Me, Q.FV).Backpack);
 
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
@@ -148,7 +148,7 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool IsWaiting() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
         void Say(bool ready, bool staysHome = false) =>
-            lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
+            lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
     }
 
     /// <summary>Rivals can make the raid ask the player again and again whether it may begin. His answers must not exceed the relay's limit.</summary>
@@ -194,9 +194,9 @@ public sealed class RelayedRaidTests : RelayedTest
         var id = $"{Guid.NewGuid()}";
         Q.Game.SetPlayerData(Q.Game.LocalSlots[0], new RuntimePlayer
         {
-            Username = new('W', 20), UserID = id, CharacterPrototype = AssetGuid.Of("player"),
-            weapon = item, armor = item, passive_1 = item, passive_2 = item, quickAction_1 = item, quickAction_2 = item, outfit = item,
-            backpack = [.. Enumerable.Repeat(item, cells)], Teammates = [.. Enumerable.Repeat(id, Online.RoomOptions.Places - 1)],
+            Username = new('W', 20), UserId = id, CharacterPrototype = AssetGuid.Of("player"),
+            Weapon = item, Armor = item, Passive1 = item, Passive2 = item, QuickAction1 = item, QuickAction2 = item, Outfit = item,
+            Backpack = [.. Enumerable.Repeat(item, cells)], Teammates = [.. Enumerable.Repeat(id, Online.RoomOptions.Places - 1)],
         });
         var commands = Q.Game.Context.Game.Commands;
         foreach (var command in commands.Numbers.Select(number => commands.Create(number)!).Where(static command => command.Sender != Sender.Alone))
@@ -210,14 +210,14 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Who_is_dropped_before_the_raid_begins_keeps_all_his_things()
     {
         StartAtHome();
-        var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
+        var worn = PlayerDataManager.Instance!.LoadoutInfo.Weapon.Config;
         Stranger = new(Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
         UntilTheRelay(() => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         Frame(5);
-        Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
+        Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).Weapon.Config);
         Assert.Empty(PlayerDataManager.Instance.Belongings.LostLoadouts.All);
     }
 
@@ -233,7 +233,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
-        Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
+        Assert.Equal(GameManager.Instance!.PlayData.NumberOfContainers + 1, Q.FV.Count<Container>());
     }
 
     [Fact]
@@ -250,8 +250,8 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
-        Assert.Equal("apo", GameManager.Instance!.PlayData.id);
-        Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
+        Assert.Equal("apo", GameManager.Instance!.PlayData.RaidId);
+        Assert.Equal(GameManager.Instance.PlayData.MapPool[0], Q.FV.MapAsset!.Id);
     }
 
     /// <summary>The server decides which raid a match plays. The first player in the room asks for another one, as a changed client could.</summary>
@@ -266,7 +266,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         var (mode, raid) = (GameManager.Instance!.PlayData, Q.FV.RuntimeConfig);
-        Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
+        Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.RaidId, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
     /// <summary>The player has set out as a guest, and has read "Your leader pays". This must stay true, although he leads the squad when the raid
@@ -274,14 +274,14 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {
-        var (social, gold) = (SetOutAsGuest("scifi", out var leader, out var squad), ResourceManager.Instance!.gold);
+        var (social, gold) = (SetOutAsGuest("scifi", out var leader, out var squad), ResourceManager.Instance!.Gold);
         gold.Add(1000);
-        var before = gold.amount;
+        var before = gold.Amount;
         leader.LeaveParty(squad);
         Until(() => social.Squad.IsLeader, "The leader's place");
         social.Choice.SelectRaid("rome");
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.id, gold.amount));
+        Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.RaidId, gold.Amount));
         Assert.True(EntryFee.Price > 0);
     }
 
@@ -290,11 +290,11 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         EndRelay();
         SetOutAsGuest("desert", out var leader, out var squad);
-        leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"rome"}""");
+        leader.SendPartyData(squad, PartyMessage.OpcodeSetSelectedRaid, """{"raidID":"rome"}""");
         Frame(8);
-        Assert.Equal("desert", GameManager.Instance!.PlayData.id);
+        Assert.Equal("desert", GameManager.Instance!.PlayData.RaidId);
         UntilTheRelay(static () => SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: false });
-        Assert.Equal("rome", GameManager.Instance.PlayData.id);
+        Assert.Equal("rome", GameManager.Instance.PlayData.RaidId);
     }
 
     /// <summary>The player's game may name a wrong region for the room. Friends may live far from each other, and a match can come before the leader has told
@@ -315,7 +315,7 @@ public sealed class RelayedRaidTests : RelayedTest
         BeginBesideStranger("desert", id);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
         Stranger!.Raid!.Shutdown();
-        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
+        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has left the raid"));
         Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
@@ -334,7 +334,7 @@ public sealed class RelayedRaidTests : RelayedTest
         List<int> read = [];
         UntilTheRelay(() =>
         {
-            if (seconds.IsVisible && int.Parse(seconds._countdownText.Value) is var left && !read.Contains(left)) read.Add(left);
+            if (seconds.IsVisible && int.Parse(seconds.CountdownText.Value) is var left && !read.Contains(left)) read.Add(left);
             return !Q.FV.Exists(mate.Entity);
         });
         Assert.Equal(Enumerable.Range(read[^1], read.Count).Reverse(), read);
@@ -362,7 +362,7 @@ public sealed class RelayedRaidTests : RelayedTest
         if (isReadyInTime) Stranger = mate;
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
         Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(),
-            static entry => entry.textInfo.Value.EndsWith("lost the line"));
+            static entry => entry.TextInfo.Value.EndsWith("lost the line"));
         if (isReadyInTime) return;
         Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
         UntilTheRelay(static () => Scenes.Find<ReviveAvailabilityNotice>()!.Words == "Your mate isn't ready yet");
@@ -396,7 +396,7 @@ public sealed class RelayedRaidTests : RelayedTest
             var end = Q.FV.Number + seconds * Q.FV.UpdateRate;
             UntilTheRelay(() =>
             {
-                news.UnionWith(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>().Select(static entry => entry.textInfo.Value));
+                news.UnionWith(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>().Select(static entry => entry.TextInfo.Value));
                 return Q.FV.Number > end;
             });
         }
@@ -489,7 +489,7 @@ public sealed class RelayedRaidTests : RelayedTest
         for (var life = 0; life < 2 && !isOver; life++)
         {
             var old = Character();
-            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
             Pass(1);
         }
@@ -525,7 +525,7 @@ public sealed class RelayedRaidTests : RelayedTest
         {
             // Kills the teammate's character, and waits for his next one.
             var old = MateOfMine();
-            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
             UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Truth.Exists(next) && Truth.Exists(Q.Me));
         }
@@ -547,14 +547,14 @@ public sealed class RelayedRaidTests : RelayedTest
 
         EntityHandle MateOfMine() =>
             GameManager.Instance!.GetPlayerViewsTeam().Find(static view => GameManager.Instance!.GetName(view.Entity) == "Wim_")?.Entity ?? EntityHandle.None;
-        bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has lost the line");
+        bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has lost the line");
     }
 
     [Fact]
     public void Who_leaves_a_raid_and_comes_back_may_only_watch_which_costs_nothing()
     {
         StartAtHome();
-        ResourceManager.Instance!.gold.Add(1000);
+        ResourceManager.Instance!.Gold.Add(1000);
         Meet();
         Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => HasBegun);
@@ -562,7 +562,7 @@ public sealed class RelayedRaidTests : RelayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
         TakeUp("smg");
-        var (worn, gold) = (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount);
+        var (worn, gold) = (new LoadoutInfo(Q.Me, Q.FV).Weapon.Config, ResourceManager.Instance!.Gold.Amount);
         Meet();
 
         // While the player joins, his machine may run the raid from its start, with his old character.
@@ -573,7 +573,7 @@ public sealed class RelayedRaidTests : RelayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
         Frame(5);
-        Assert.Equal((worn, gold), (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount));
+        Assert.Equal((worn, gold), (new LoadoutInfo(Q.Me, Q.FV).Weapon.Config, ResourceManager.Instance!.Gold.Amount));
         Assert.Single(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
 
         void Meet()
@@ -594,23 +594,23 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => HasBegun && PlayerControlsManager.Instance!.MovementJoystick.Node.ActiveInTree);
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
-            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(way).TeamID)) exit = way;
-        Truth.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(way).TeamId)) exit = way;
+        Truth.Ref<Extraction>(exit).State = ExtractionState.Waiting;
         var middle = Q.FV.Ref<Transform3D>(exit).Position;
         Truth.Place(Q.Me, middle - (7 * FixedVector3.Forward), FixedQuaternion.Identity);
 
         Input.Keys.Add(Key.W);
-        UntilTheRelay(() => InteractionPrompts.Instance!._contextualActionButton.IsShown);
+        UntilTheRelay(() => InteractionPrompts.Instance!.ContextualActionButton.IsShown);
         Input.Keys.Add(Key.F);
         Frame();
         Input.Keys.Clear();
         var soon = Q.FV.Number + 60;
         UntilTheRelay(() => Q.FV.Number > soon);
-        Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
+        Assert.Equal(ExtractionState.Triggered, Q.FV.Ref<Extraction>(exit).State);
     }
 
     /// <summary>Joins a leader's squad and sets out for this raid. The server finds a match for the player at once.</summary>
-    SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
+    private SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
     {
         StartAtHome();
         var social = SocialManager.Instance!;
@@ -618,7 +618,7 @@ public sealed class RelayedRaidTests : RelayedTest
         var party = squad = OpenSquad(leader).Id;
         MainThread.Post(() => MainThread.Forget(social.Squad.JoinSquad(party), "Joining"));
         Until(() => social.Squad.Members.Count == 2, "The squad");
-        leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, $$"""{"raidID":"{{raid}}"}""");
+        leader.SendPartyData(squad, PartyMessage.OpcodeSetSelectedRaid, $$"""{"raidID":"{{raid}}"}""");
         Frame(8);
         social.Matchmaking.SetReadyStatus(true);
         FakeClient.Match(Room, raid, (FakeClient)social.Client, Backend.Enter("Somebody"));
@@ -627,7 +627,7 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     /// <summary>Sets out with Lin, who is in the player's squad and comes later.</summary>
-    (FakeClient Lin, string Squad) SetOutWithLin()
+    private (FakeClient Lin, string Squad) SetOutWithLin()
     {
         StartAtHome();
         var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
@@ -639,22 +639,22 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     /// <summary>Searches for a match. The server sends the player and Wim to the same raid.</summary>
-    void FindWim()
+    private void FindWim()
     {
         var social = SocialManager.Instance!;
         Backend.IsCrowded = true;
         social.Choice.SelectRaid("desert");
         social.Matchmaking.SetReadyStatus(true);
         Until(() => social.Matchmaking.IsInMatchmaking, "The search");
-        FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
+        FakeClient.Match(Room, GameManager.Instance!.PlayData.RaidId, (FakeClient)social.Client, Backend.Enter("Wim"));
     }
 
     /// <summary>All items of the player, each with its place.</summary>
-    static string Has()
+    private static string Has()
     {
         var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);
-        return string.Join(' ', [.. LoadoutSlot.All.Select(slot => Name(loadout[slot.Slot])), "|", .. loadout.backpack.Select(Name), "|", .. stash.Items.Select(Name)]);
+        return string.Join(' ', [.. LoadoutSlot.All.Select(slot => Name(loadout[slot.Slot])), "|", .. loadout.Backpack.Select(Name), "|", .. stash.Items.Select(Name)]);
 
-        static string Name(InventoryItem item) => $"{ItemConfigs.ConfigOf(item)?.ID} {item.X} {item.Y}";
+        static string Name(InventoryItem item) => $"{ItemConfigs.ConfigOf(item)?.ItemId} {item.X} {item.Y}";
     }
 }

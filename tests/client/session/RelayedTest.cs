@@ -9,34 +9,34 @@ public abstract class RelayedTest : PlayedTest
 {
     internal const string Room = "room";
 
-    const int LongestWait = 3 * 60 * 64;
+    private const int LongestWait = 3 * 60 * 64;
 
-    static readonly TimeSpan frame = TimeSpan.FromSeconds(1d / 64);
+    private static readonly TimeSpan OneFrame = TimeSpan.FromSeconds(1d / 64);
 
-    readonly FakeTimeProvider time = new();
-    readonly Func<RoomClient> usualClient = MultiplayerManager.NewClient;
-    Relay relay;
-    bool hasChangedTruth;
+    private readonly FakeTimeProvider _time = new();
+    private readonly Func<RoomClient> _usualClient = MultiplayerManager.NewClient;
+    private Relay _relay;
+    private bool _hasChangedTruth;
 
     protected RelayedTest()
     {
-        TimerManager.Time = time;
-        MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time) { Rules = SharedRaid.HashOf(GameAssets.All) };
-        relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, Admit);
+        TimerManager.Time = _time;
+        MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, _time) { Rules = SharedRaid.HashOf(GameAssets.All) };
+        _relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, Admit);
         MeetAt(Port);
     }
 
     protected static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
 
-    protected int Port => relay.Port;
+    protected int Port => _relay.Port;
 
     /// <summary>The relay's frame of the raid. A change there soon reaches all players. Without a relay: the client's own frame.</summary>
     protected Frame Truth
     {
         get
         {
-            hasChangedTruth = true;
-            return relay.Truth ?? Q.FV;
+            _hasChangedTruth = true;
+            return _relay.Truth ?? Q.FV;
         }
     }
 
@@ -87,18 +87,18 @@ public abstract class RelayedTest : PlayedTest
     /// <summary>Lets the server send all players to the relay at this port.</summary>
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
+    protected void StartRelay(JoinAuthorizer? mayEnter = null) => _relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, mayEnter ?? Admit);
 
     /// <summary>Admits every player. In a private room, the first player chooses the raid. In any other room, the players get the raid for which the client has
     /// set out. If the client is still at home, they get the raid that is chosen there, for two players.</summary>
-    static Task<Pass?> Admit(string user, Guid game, string room)
+    private static Task<Pass?> Admit(string user, Guid game, string room)
     {
-        var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);
-        var plan = own.IsLobby ? new(chosen, 2) : new RaidPlan(GameAssets.All.Find<PlayData>(own.Mode)!.id, own.PlayerCount, own.SoloMode);
+        var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.RaidId);
+        var plan = own.IsLobby ? new(chosen, 2) : new RaidPlan(GameAssets.All.Find<PlayData>(own.Mode)!.RaidId, own.PlayerCount, own.SoloMode);
         return Task.FromResult<Pass?>(PrivateRooms.IsPrivate(room) ? Pass.Unchecked : Pass.Unchecked with { Plan = plan });
     }
 
-    protected void EndRelay() => relay.Dispose();
+    protected void EndRelay() => _relay.Dispose();
 
     protected void UntilTheRelay(Func<bool> happened)
     {
@@ -107,14 +107,14 @@ public abstract class RelayedTest : PlayedTest
             if (frames > LongestWait) Assert.Fail($"It never happened. {string.Join('\n', Faults())}");
             Stranger?.Play();
             Frame();
-            time.Advance(frame);
+            _time.Advance(OneFrame);
             Carry();
-            relay.Service();
+            _relay.Service();
             Carry();
         }
     }
 
-    protected void TurnClock(TimeSpan by) => time.Advance(by);
+    protected void TurnClock(TimeSpan by) => _time.Advance(by);
 
     /// <summary>Called before and after the relay runs. Tests that put something between the client and the relay override it to pass messages on.</summary>
     protected virtual void Carry() { }
@@ -122,10 +122,10 @@ public abstract class RelayedTest : PlayedTest
     public override void Dispose()
     {
         // After a change to the relay's frame, the client's own one is wrong for a moment, which is logged.
-        if (hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
+        if (_hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
         Stranger?.Leave();
-        relay.Dispose();
-        MultiplayerManager.NewClient = usualClient;
+        _relay.Dispose();
+        MultiplayerManager.NewClient = _usualClient;
         TimerManager.Time = TimeProvider.System;
         base.Dispose();
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The way back into a raid that goes on without the player.</summary>
 public sealed class ReturnTests : CableTest
 {
-    static readonly WeightedValue<AssetRefGameModifier>[] modifiers = GameAssets.Find<PlayData>("mode_desert_ftue").gameModifiers;
+    private static readonly WeightedValue<AssetRefGameModifier>[] Modifiers = GameAssets.Find<PlayData>("mode_desert_ftue").GameModifiers;
 
     [Theory]
     [InlineData("game", 5)]
@@ -14,15 +14,15 @@ public sealed class ReturnTests : CableTest
     [InlineData("line", 61)]   // after a minute a frame brings the player back, without the raid's start
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
-        modifiers[0].Value = AssetGuid.Of("mod_brute");
+        Modifiers[0].Value = AssetGuid.Of("mod_brute");
         BeginBesideStranger();
         UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
         var me = Q.Me;
-        var gold = ResourceManager.Instance!.gold.amount;
+        var gold = ResourceManager.Instance!.Gold.Amount;
         var things = Things();
-        Assert.Contains(ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
-        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
-        SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
+        Assert.Contains(ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ItemId, things);
+        SimulationEvents.Raise(new EventDamaged { DamageInfo = new() { Source = me, Value = 70 } });
+        SimulationEvents.Raise(new EventScorePerkReach { TeamId = Q.FV.Ref<PlayerLink>(me).TeamId });
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
@@ -36,7 +36,7 @@ public sealed class ReturnTests : CableTest
         UIManager.Instance!.HideAll();
         Answer("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
-        Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.gold.amount));
+        Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.Gold.Amount));
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         Assert.Equal((2, 1f), (Q.FV.Count<PlayerLink>(), HUDManager.Instance!.InRaidHUD.Alpha));
@@ -221,10 +221,10 @@ public sealed class ReturnTests : CableTest
 
         // A player who is alone in his raid loses nothing.
         Assert.Equal(players == 1, Words().Any(static words => words.Contains("You lose nothing", StringComparison.Ordinal)));
-        Assert.NotEqual("rome", GameManager.Instance!.PlayData.id);
+        Assert.NotEqual("rome", GameManager.Instance!.PlayData.RaidId);
         Press("Back to your raid");
         UntilTheRelay(() => HasBegun);
-        Assert.Equal("rome", GameManager.Instance.PlayData.id);
+        Assert.Equal("rome", GameManager.Instance.PlayData.RaidId);
     }
 
     /// <summary>The player's connection breaks before the raid begins, and he goes into another one. His first character still stands there with all that he
@@ -238,23 +238,23 @@ public sealed class ReturnTests : CableTest
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
-        var brought = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        var brought = new LoadoutInfo(Q.Me, Q.FV).Weapon.Config;
         BreakConnection();
         MeetAt(Port);
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         var belongings = PlayerDataManager.Instance!.Belongings;
         Assert.DoesNotContain(brought, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => item.Config));
-        Assert.Contains(belongings.Raids, raid => raid.Kit!.weapon.Config == brought);
+        Assert.Contains(belongings.Raids, raid => raid.Kit!.Weapon.Config == brought);
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
     /// <summary>The perks that the player can choose from.</summary>
-    static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreak_Pickable>().Select(static crate => crate.Perk.Name).Order());
+    private static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreakPickable>().Select(static crate => crate.Perk.Name).Order());
 
     public override void Dispose()
     {
-        modifiers[0].Value = AssetGuid.Of("mod_none");
+        Modifiers[0].Value = AssetGuid.Of("mod_none");
         base.Dispose();
     }
 }

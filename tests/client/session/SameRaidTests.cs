@@ -6,13 +6,13 @@ public sealed class SameRaidTests
 {
     // `TicksToSettle`: how long the test waits after the player's return before it compares. The dead lie in the raid for four seconds, and until then they may
     // look different to a player who was away.
-    const int TicksAway = 300, TicksToSettle = 300, TicksBetween = 60, SecondsOfRaid = 40;
+    private const int TicksAway = 300, TicksToSettle = 300, TicksBetween = 60, SecondsOfRaid = 40;
 
-    static readonly string[] news = ["/Seats", "/Announcements"];
+    private static readonly string[] News = ["/Seats", "/Announcements"];
 
     /// <summary>Names of entities that aren't compared. How they look depends on what was in them, and a player who comes back can't know that once they are
     /// empty.</summary>
-    static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
+    private static readonly string[] Rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
     [InlineData("desert", 5)]
@@ -47,13 +47,13 @@ public sealed class SameRaidTests
     }
 
     /// <summary>Whether this entry is compared. Compared are the HUD, except for news, which is shown only once, and the raid's entities, except for
-    /// <c>rubble</c>.</summary>
-    static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !news.Any(key.Contains) : key.Contains('#') && !rubble.Any(key.StartsWith);
+    /// <c>Rubble</c>.</summary>
+    private static bool IsTold(string key) => key.StartsWith("HUD/Raid HUD") ? !News.Any(key.Contains) : key.Contains('#') && !Rubble.Any(key.StartsWith);
 
     /// <summary>One run of the client, from its start to its end. It records a raid, or plays a recorded one again.</summary>
-    sealed class Seat : PlayedTest
+    private sealed class Seat : PlayedTest
     {
-        const float Step = 1f / 60;
+        private const float Step = 1f / 60;
 
         public Seat(string mode, int seed)
         {
@@ -69,7 +69,7 @@ public sealed class SameRaidTests
         {
             MultiplayerManager.Instance!.Reconnect(tape.PlayFrom(tick));
             Until(static () => UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen, "The way home");
-            Assert.False(PlayerDataManager.Instance!.LoadoutInfo.weapon.IsNull());
+            Assert.False(PlayerDataManager.Instance!.LoadoutInfo.Weapon.IsNull());
             Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         }
 
@@ -95,7 +95,7 @@ public sealed class SameRaidTests
             {
                 frame.Ref<PlayerCharacter>(Q.Me).Extracted = true;
                 foreach (var exit in frame.Each<Extraction>())
-                    if (GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<Extraction>(exit).TeamID)) frame.Heap.List(frame.Ref<Extraction>(exit).ExtractedPlayers).Add(Q.Me);
+                    if (GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<Extraction>(exit).TeamId)) frame.Heap.List(frame.Ref<Extraction>(exit).ExtractedPlayers).Add(Q.Me);
             }
         }
 

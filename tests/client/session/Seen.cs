@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Draskel.Client.Tests;
 
 /// <summary>Describes all that a player sees: what stands in the world and in which state, and what can be read and pressed.</summary>
-static class Seen
+internal static class Seen
 {
     public const string Moving = "moving";
 
@@ -17,7 +17,7 @@ static class Seen
             key => before.GetValueOrDefault(key) is { } value && after.GetValueOrDefault(key) == value ? value : Moving);
     }
 
-    static Dictionary<string, string> Now()
+    private static Dictionary<string, string> Now()
     {
         var all = new Dictionary<string, List<string>>();
         foreach (var root in Scenes.FindAll<Component>().Select(static component => Root(component.Node)).Distinct())
@@ -25,7 +25,7 @@ static class Seen
         return all.ToDictionary(static each => each.Key, static each => string.Join(" | ", each.Value.Order()));
     }
 
-    static void Describe(Node node, string path, bool isMoved, Dictionary<string, List<string>> all)
+    private static void Describe(Node node, string path, bool isMoved, Dictionary<string, List<string>> all)
     {
         if (!node.ActiveInTree) return;
         Add("", "there");
@@ -53,14 +53,14 @@ static class Seen
         }
     }
 
-    static Node Root(Node node)
+    private static Node Root(Node node)
     {
         while (node.Parent is { } above) node = above;
         return node;
     }
 
     /// <summary>The added zero turns -0 into 0.</summary>
-    static float Near(float value) => MathF.Round(value * 4) / 4 + 0f;
+    private static float Near(float value) => MathF.Round(value * 4) / 4 + 0f;
 
-    static Vector3 Round(Vector3 value) => new(Near(value.X), Near(value.Y), Near(value.Z));
+    private static Vector3 Round(Vector3 value) => new(Near(value.X), Near(value.Y), Near(value.Z));
 }

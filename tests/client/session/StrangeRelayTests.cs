@@ -5,9 +5,9 @@ namespace Draskel.Client.Tests;
 /// <summary>A relay may send anything, or nothing.</summary>
 public sealed class StrangeRelayTests : CableTest
 {
-    static RoomClient Client => MultiplayerManager.Instance!.Client!;
+    private static RoomClient Client => MultiplayerManager.Instance!.Client!;
 
-    static ReadOnlySpan<byte> Start(string mode, int present = 0)
+    private static ReadOnlySpan<byte> Start(string mode, int present = 0)
     {
         var start = new MessageWriter();
         new RaidPlan(mode).Write(start.Begin(MessageKind.Start).Byte(0).Byte(RoomOptions.Places).Byte(SessionArguments.GameRate).Tick(0).Tick(present).Long(5));

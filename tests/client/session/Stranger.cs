@@ -6,18 +6,18 @@ namespace Draskel.Client.Tests;
 /// content.</summary>
 public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnection
 {
-    const int TicksBetweenWords = 30;
+    private const int TicksBetweenWords = 30;
 
-    readonly RoomClient client = MultiplayerManager.NewClient();
-    readonly string id;
-    Command? saidLast;
-    int saidAt;
+    private readonly RoomClient _client = MultiplayerManager.NewClient();
+    private readonly string _id;
+    private Command? _saidLast;
+    private int _saidAt;
 
     public Stranger(int relay, string id = "stranger")
     {
-        this.id = id;
-        client.AddListener(this);
-        Assert.True(client.Connect(new() { Port = relay, AppVersion = Device.Version }, id));
+        _id = id;
+        _client.AddListener(this);
+        Assert.True(_client.Connect(new() { Port = relay, AppVersion = Device.Version }, id));
     }
 
     public NetworkedSession? Raid { get; private set; }
@@ -35,26 +35,26 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
 
     public void Play()
     {
-        client.Service();
+        _client.Service();
         if (IsBusy) return;
         Raid?.Update(TimeSpan.FromSeconds(Clock.Delta));
-        if (!IsReady || Raid?.Game is not { } game || game.Verified.Number < saidAt + TicksBetweenWords) return;
-        saidAt = game.Verified.Number;
-        game.Send(saidLast = saidLast is ReadyToStartCommand ? new ReadyToStartVerificationCommand() : new ReadyToStartCommand());
+        if (!IsReady || Raid?.Game is not { } game || game.Verified.Number < _saidAt + TicksBetweenWords) return;
+        _saidAt = game.Verified.Number;
+        game.Send(_saidLast = _saidLast is ReadyToStartCommand ? new ReadyToStartVerificationCommand() : new ReadyToStartCommand());
     }
 
     public void Leave()
     {
         Raid?.Shutdown();
         Raid?.ReleaseFrames();
-        client.Disconnect();
+        _client.Disconnect();
     }
 
-    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => client.Send(message, channel);
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel channel) => _client.Send(message, channel);
 
-    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
+    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message) => _client.TryReceive(out message);
 
-    void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
+    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new(Room, 9));
 
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
@@ -64,7 +64,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
         }, this);
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
-        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = id, Username = "Wim_" });
+        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserId = _id, Username = "Wim_" });
 
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default(Input).Pack();
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The raid has just started for a player, and his connection breaks before the relay knows what he brings.</summary>
 public sealed class UnheardKitTests : CableTest
 {
-    bool breaks;
+    private bool _breaks;
 
     /// <summary>The other players begin the raid without the player. If he comes back, his character must have his items. If he gives the raid up, he must not
     /// lose them.</summary>
@@ -25,7 +25,7 @@ public sealed class UnheardKitTests : CableTest
         MeetAt(Cable.Port);
         Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game != null);
-        breaks = true;
+        _breaks = true;
         Join(players: 2);
         for (; times > 0; times--)
         {
@@ -35,21 +35,21 @@ public sealed class UnheardKitTests : CableTest
             // Waits until the other player's raid has run for 35 seconds. By then the relay, too, counts the raid as played.
             UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && IsAtHome);
             Assert.True(Stranger.Raid!.Game!.Verified.Global.Playing);
-            breaks = times > 1;
+            _breaks = times > 1;
             Answer(answer);
         }
 
         if (answer == "Give it up") UntilTheRelay(static () => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         else UntilTheRelay(() => HasBegun);
         Frame(5);
-        Assert.False(new LoadoutInfo(Q.Me, Q.FV).weapon.IsNull());
+        Assert.False(new LoadoutInfo(Q.Me, Q.FV).Weapon.IsNull());
         if (weapon != "") Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     protected override void Carry()
     {
-        if (breaks && Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby) Cable.IsOut = true;
+        if (_breaks && Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby) Cable.IsOut = true;
         base.Carry();
     }
 }

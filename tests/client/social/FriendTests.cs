@@ -4,11 +4,11 @@ namespace Draskel.Client.Tests;
 
 public sealed class FriendTests : SocialTest
 {
-    readonly List<string> heard = [];
+    private readonly List<string> _heard = [];
 
-    static string[] Names(IEnumerable<FriendEntry> entries) => [.. entries.Select(entry => entry.User.DisplayName)];
+    private static string[] Names(IEnumerable<FriendEntry> entries) => [.. entries.Select(entry => entry.User.DisplayName)];
 
-    void Befriend()
+    private void Befriend()
     {
         Ann.Friends.TryAddFriend(" bob_ ");
         Frame();
@@ -19,8 +19,8 @@ public sealed class FriendTests : SocialTest
     [Fact]
     public void A_request_by_name_makes_friends_when_the_other_accepts()
     {
-        Bob.Notices.OnFriendRequestReceived.Subscribe(this, id => heard.Add($"{id} asks"));
-        Ann.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id => heard.Add($"{id} accepts"));
+        Bob.Notices.OnFriendRequestReceived.Subscribe(this, id => _heard.Add($"{id} asks"));
+        Ann.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id => _heard.Add($"{id} accepts"));
         Ann.Friends.TryAddFriend("bob_");
         Frame();
         Assert.Equal(["Ann_"], Names(Bob.Friends.PendingFriendRequests));
@@ -30,7 +30,7 @@ public sealed class FriendTests : SocialTest
         Frame();
         Assert.Empty(Bob.Friends.PendingFriendRequests);
         Assert.Equal(["Bob_"], Names(Ann.Friends.OnlineFriends));
-        Assert.Equal([$"{Ann.Id} asks", $"{Bob.Id} accepts"], heard);
+        Assert.Equal([$"{Ann.Id} asks", $"{Bob.Id} accepts"], _heard);
     }
 
     [Theory]
@@ -81,12 +81,12 @@ public sealed class FriendTests : SocialTest
     [InlineData(8)]
     public void A_request_that_was_taken_back_is_none(int framesBetween)
     {
-        Bob.Notices.OnFriendRequestReceived.Subscribe(this, heard.Add);
+        Bob.Notices.OnFriendRequestReceived.Subscribe(this, _heard.Add);
         Ann.Friends.TryAddFriend("bob_");
         Frame(framesBetween);
         Ann.Client.DeleteFriends(Bob.Id);
         Frame(8);
-        Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
+        Assert.Equal((framesBetween > 0 ? 1 : 0, false), (_heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
     }
 
     /// <summary>A friend goes offline while the player's connection is lost. The server keeps no such news for the player, so his game has to ask
@@ -156,10 +156,10 @@ public sealed class FriendTests : SocialTest
     {
         Befriend();
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
-        Bob.Notices.OnFriendshipsChanged.Subscribe(this, () => heard.Add($"{Bob.Friends.Friends.Count} friends"));
+        Bob.Notices.OnFriendshipsChanged.Subscribe(this, () => _heard.Add($"{Bob.Friends.Friends.Count} friends"));
         Do(() => Ann.Friends.RemoveFriend(Ann.Friends.Friends[0]));
         Assert.Empty(Ann.Friends.OnlineFriends);
-        Assert.Equal(["0 friends"], heard);
+        Assert.Equal(["0 friends"], _heard);
     }
 
     [Fact]
@@ -167,9 +167,9 @@ public sealed class FriendTests : SocialTest
     {
         Befriend();
         Meet();
-        Bob.Notices.OnSquadChanged.Subscribe(this, () => heard.Add(Bob.Squad.GetSquadMember(Ann.Id)!.DisplayName));
+        Bob.Notices.OnSquadChanged.Subscribe(this, () => _heard.Add(Bob.Squad.GetSquadMember(Ann.Id)!.DisplayName));
         Do(() => Ann.TrySetUsername("Anna B"));
-        Assert.Equal(["Anna B"], heard);
+        Assert.Equal(["Anna B"], _heard);
         Assert.Equal(["Anna B"], Names(Bob.Friends.OnlineFriends));
     }
 
@@ -186,16 +186,16 @@ public sealed class FriendTests : SocialTest
     public void A_friend_is_seen_to_come_to_change_and_to_leave()
     {
         Befriend();
-        Ann.Notices.OnFriendOnline.Subscribe(this, friend => heard.Add($"{friend.User.DisplayName} comes"));
-        Ann.Notices.OnUserStatusChanged.Subscribe(this, (_, status) => heard.Add($"{status}"));
-        Ann.Notices.OnFriendOffline.Subscribe(this, friend => heard.Add($"{friend.User.DisplayName} leaves"));
+        Ann.Notices.OnFriendOnline.Subscribe(this, friend => _heard.Add($"{friend.User.DisplayName} comes"));
+        Ann.Notices.OnUserStatusChanged.Subscribe(this, (_, status) => _heard.Add($"{status}"));
+        Ann.Notices.OnFriendOffline.Subscribe(this, friend => _heard.Add($"{friend.User.DisplayName} leaves"));
         Bob.TrySetStatus(SocialManager.PlayerStatusCode.InRaid);
         Frame();
         Bob.Socket.Close();
         Frame();
         var again = Enter("Bob_");
         Frame();
-        Assert.Equal(["InRaid", "Bob_ leaves", "Bob_ comes", "Offline", "Online"], heard);
+        Assert.Equal(["InRaid", "Bob_ leaves", "Bob_ comes", "Offline", "Online"], _heard);
         Assert.Equal(Bob.Id, again.Id);
     }
 }

@@ -5,14 +5,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class InvitationTests : SocialTest
 {
-    readonly string version = Device.Version;
-    readonly List<string> heard = [];
+    private readonly string _version = Device.Version;
+    private readonly List<string> _heard = [];
 
-    public InvitationTests() => Ann.Notices.OnPlayInviteReceived.Subscribe(this, (party, name, raid) => heard.Add($"{party} {name} {raid}"));
+    public InvitationTests() => Ann.Notices.OnPlayInviteReceived.Subscribe(this, (party, name, raid) => _heard.Add($"{party} {name} {raid}"));
 
     public override void Dispose()
     {
-        Device.Version = version;
+        Device.Version = _version;
         base.Dispose();
     }
 
@@ -27,7 +27,7 @@ public sealed class InvitationTests : SocialTest
         var content = new Dictionary<string, string> { ["partyId"] = "squad", ["username"] = "Bob_", ["playID"] = "apo" };
         if (theirs != null) content["version"] = theirs;
         Await(Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, JsonSerializer.Serialize(content))));
-        Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], heard);
+        Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], _heard);
         Assert.Contains(problem ?? "Bob_ has invited you to play!", Dialog);
         Assert.Equal(problem == null ? ("squad", Bob.Id) : (null, ""), (Ann.Invitations.LastPartyId, Ann.Invitations.LastInviterId));
     }
@@ -40,7 +40,7 @@ public sealed class InvitationTests : SocialTest
     public void What_is_no_invitation_is_left_alone(string content)
     {
         Await(Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, content)));
-        Assert.Equal((0, null), (heard.Count, Dialog));
+        Assert.Equal((0, null), (_heard.Count, Dialog));
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class InvitationTests : SocialTest
         Bob.Game.Raids.SetCurrentPlayData("apo");
         Assert.True(Await(Bob.Invitations.Invite(Ann.Id)));
         Frame();
-        Assert.Equal([$"{Bob.Squad.Current!.Id} Bob_ apo"], heard);
+        Assert.Equal([$"{Bob.Squad.Current!.Id} Bob_ apo"], _heard);
         Assert.Null(Dialog);
 
         ((Game)Ann.Game).IsAtHome = true;
@@ -171,7 +171,7 @@ public sealed class InvitationTests : SocialTest
         for (var i = 0; i < 3; i++) Ann.Invitations.OnPlayInviteNotification($"squad {i}", "Bob_", "apo", Bob.Id);
         Log.Written.Unsubscribe(Count);
         Assert.Equal((1, "squad 2"), (shown, Ann.Invitations.LastPartyId));
-        Assert.Equal("squad 2 Bob_ apo", heard[^1]);
+        Assert.Equal("squad 2 Bob_ apo", _heard[^1]);
 
         void Count(LogLine line) => shown += line.Text.StartsWith("Showing dialog", StringComparison.Ordinal) ? 1 : 0;
     }

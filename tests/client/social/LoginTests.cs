@@ -8,7 +8,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The player's connection to the server, from the game's start to its end.</summary>
 public sealed class LoginTests : PlayedTest
 {
-    static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
+    private static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
         ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value)) : null;
 
     [Theory]
@@ -267,10 +267,10 @@ public sealed class LoginTests : PlayedTest
         var connection = (FakeClient)SocialManager.Instance!.Client;
         connection.Lose(forGood: false);
         Frame();
-        Assert.True(UIManager.Instance!.reconnectText.Active);
+        Assert.True(UIManager.Instance!.ReconnectText.Active);
         connection.Reconnect();
         Frame();
-        Assert.False(UIManager.Instance.reconnectText.Active);
+        Assert.False(UIManager.Instance.ReconnectText.Active);
         Assert.True(connection.IsPatient);
 
         connection.Lose(forGood: false);
@@ -340,14 +340,14 @@ public sealed class LoginTests : PlayedTest
         GameManager.Instance!.UnlockWorld("apo");
         var isGuest = what is "is ready" or "follows his leader";
         if (isGuest) Await(social.Squad.JoinSquad(OpenSquad(lin).Id));
-        GameManager.Instance.PlayDataInfo.soloPlay = what == "sets out without opponents";
-        if (isGuest) Say(PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"apo"}""");
+        GameManager.Instance.PlayDataInfo.SoloPlay = what == "sets out without opponents";
+        if (isGuest) Say(PartyMessage.OpcodeSetSelectedRaid, """{"raidID":"apo"}""");
         else social.Choice.SelectRaid("apo");
         Robot.Arm();
         Frame(8);
         social.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        if (what == "follows his leader") Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, """{"playID":"apo","region":"local"}""");
+        if (what == "follows his leader") Say(PartyMessage.OpcodeSentMatchmakingSearch, """{"playID":"apo","region":"local"}""");
         Assert.Equal((true, what != "is ready"), (social.Matchmaking.IsReady, social.Matchmaking.CanStay));
         if (what == "searches without a line")
         {
@@ -356,7 +356,7 @@ public sealed class LoginTests : PlayedTest
         }
 
         connection.Lose(new BackendException(401, problem));
-        if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
+        if (isGuest) Say(PartyMessage.OpcodeForceMatchmakingStart, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
         if (what == "searches") FakeClient.Match("match", "apo", connection, lin);
         Frame(150, .1f);
         Assert.Equal((true, false, false), (IsAtHome, social.Matchmaking.IsInMatchOrFakeMatch, social.Matchmaking.IsReady));
@@ -411,17 +411,17 @@ public sealed class LoginTests : PlayedTest
         Assert.Contains("Connection to server lost!", Dialog);
     }
 
-    bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
+    private bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
 
     /// <summary>Moves the mouse, and returns whether the player is connected to the friend's server. The game goes back to this server only after the mouse was
     /// moved, since the player may be at another computer.</summary>
-    bool ReturnsToFriends()
+    private bool ReturnsToFriends()
     {
         Input.Mouse += Vector2.One;
         return IsWithFriends;
     }
 
-    void PlayWithoutServer()
+    private void PlayWithoutServer()
     {
         Backend.Failures["Login"] = new BackendUnreachableException("No answer.");
         SocialManager.LeaveServer = () =>
@@ -436,7 +436,7 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    void MoveTo(FakeBackend server)
+    private void MoveTo(FakeBackend server)
     {
         var before = SocialManager.Instance;
         SocialManager.Connect = server.Connect;
@@ -444,13 +444,13 @@ public sealed class LoginTests : PlayedTest
         Until(() => SocialManager.Instance is { IsInitialized: true } now && now != before, "The other server");
     }
 
-    void OpenLinkOfLin()
+    private void OpenLinkOfLin()
     {
         var account = Await(Backend.Enter("Lin").ReadAccount());
         QZAttribution.Attribution.AttributionService.HandOver($"draskel://FRIEND_INVITE?af_sub1={account.Id}.{account.InviteCode}");
     }
 
-    void StartAgain()
+    private void StartAgain()
     {
         InitializationManager.Instance!.ReloadGame();
         while (SocialManager.Instance != null) Frame();

@@ -33,7 +33,7 @@ public sealed class MatchIntroTests : PlayedTest
     public void The_squad_poses_until_the_raid_begins(bool alone, int figures, string players)
     {
         StartAtHome();
-        GameManager.Instance!.PlayDataInfo.soloPlay = alone;
+        GameManager.Instance!.PlayDataInfo.SoloPlay = alone;
         SocialManager.Instance!.Choice.SelectRaid("desert");
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         List<int> seen = [];
@@ -102,7 +102,7 @@ public sealed class MatchIntroTests : PlayedTest
         var (me, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
         lin.JoinParty(me.Squad.Current!.Id);
         Until(() => me.Squad.Members.Count > 1, "The squad");
-        GameManager.Instance!.PlayDataInfo.soloPlay = true;
+        GameManager.Instance!.PlayDataInfo.SoloPlay = true;
         var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
         intro.Show();
         Frame(8);

@@ -5,29 +5,29 @@ namespace Draskel.Client.Tests;
 
 public sealed class MatchmakingTests : SocialTest
 {
-    readonly List<string> heard = [];
+    private readonly List<string> _heard = [];
 
     public MatchmakingTests()
     {
         Ann.Choice.SelectRaid("apo");
-        Ann.Notices.OnMatchmakerStarted.Subscribe(this, () => heard.Add("Ann searches"));
-        Ann.Notices.OnMatchmakerFound.Subscribe(this, matched => heard.Add(matched == null ? "Ann starts" : "Ann is matched"));
-        Ann.Notices.OnMatchmakerRemoved.Subscribe(this, () => heard.Add("Ann stops"));
-        Bob.Notices.OnMatchmakerRemoved.Subscribe(this, () => heard.Add("Bob stops"));
+        Ann.Notices.OnMatchmakerStarted.Subscribe(this, () => _heard.Add("Ann searches"));
+        Ann.Notices.OnMatchmakerFound.Subscribe(this, matched => _heard.Add(matched == null ? "Ann starts" : "Ann is matched"));
+        Ann.Notices.OnMatchmakerRemoved.Subscribe(this, () => _heard.Add("Ann stops"));
+        Bob.Notices.OnMatchmakerRemoved.Subscribe(this, () => _heard.Add("Bob stops"));
     }
 
-    string[] Started => [.. GameOf(Ann).Started, .. GameOf(Bob).Started];
+    private string[] Started => [.. GameOf(Ann).Started, .. GameOf(Bob).Started];
 
-    string Chosen => $"{Ann.Game.Raids.currentPlayData?.id} {Bob.Game.Raids.currentPlayData?.id}";
+    private string Chosen => $"{Ann.Game.Raids.CurrentPlayData?.RaidId} {Bob.Game.Raids.CurrentPlayData?.RaidId}";
 
-    static Task Choose(SocialPlayer player, string raid)
+    private static Task Choose(SocialPlayer player, string raid)
     {
         player.Choice.SelectRaid(raid);
         return Task.CompletedTask;
     }
 
     /// <summary>Lets this request fail with an error code. 0: the server doesn't answer.</summary>
-    void Fail(string request, int code) =>
+    private void Fail(string request, int code) =>
         Backend.Failures[request] = code > 0 ? new BackendException(code, "That didn't work.") : new BackendUnreachableException("The server doesn't answer.");
 
     [Fact]
@@ -163,7 +163,7 @@ public sealed class MatchmakingTests : SocialTest
         GameOf(Ann).IsAtHome = why != "the leader is in a raid";
         if (why == "no weapon")
         {
-            GameOf(Bob).Loadout.weapon_id = "";
+            GameOf(Bob).Loadout.WeaponId = "";
             Do(Bob.Squad.UpdateLoadout);
         }
         Ready(Ann);
@@ -198,7 +198,7 @@ public sealed class MatchmakingTests : SocialTest
         var squad = Ann.Squad.Current!.Id;
         Do(() => Bob.Socket.Search(squad, "", 2, 2, new Dictionary<string, string>()));
         Ready(Ann);
-        Do(() => Bob.Socket.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, $$"""{"automatic":{{automatic}}}"""));
+        Do(() => Bob.Socket.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingCancel, $$"""{"automatic":{{automatic}}}"""));
         Assert.True(Ann.Matchmaking.IsReady);
         Ready(Bob);
         Assert.Equal(2, Started.Length);
@@ -239,9 +239,9 @@ public sealed class MatchmakingTests : SocialTest
 
         // No second search begins.
         Ready(Bob);
-        Assert.Equal(["Ann searches"], heard);
+        Assert.Equal(["Ann searches"], _heard);
         Pass(2);
-        Assert.Equal(["Ann searches", "Ann starts"], heard);
+        Assert.Equal(["Ann searches", "Ann starts"], _heard);
         Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
         Assert.InRange(Ann.Matchmaking.Duration.TotalSeconds, 5, 6);
         Assert.Equal(Ann.Matchmaking.Duration.TotalSeconds, Bob.Matchmaking.Duration.TotalSeconds, .01);
@@ -255,7 +255,7 @@ public sealed class MatchmakingTests : SocialTest
         List<string> why = [];
         Ann.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
         Backend.IsCrowded = true;
-        Ann.Game.Raids.soloPlay = soloPlay;
+        Ann.Game.Raids.SoloPlay = soloPlay;
         Ready(Ann);
         Assert.Equal((!soloPlay, soloPlay), (Ann.Matchmaking.IsInMatchmaking, Ann.Matchmaking.IsInMatchOrFakeMatch));
         Meet();
@@ -292,7 +292,7 @@ public sealed class MatchmakingTests : SocialTest
         FakeClient.Match("match", "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Pass(6);
         Assert.Equal(["apo Networked match eu 3", "apo Networked match eu 3"], Started);
-        Assert.Equal(["Ann searches", "Ann is matched"], heard);
+        Assert.Equal(["Ann searches", "Ann is matched"], _heard);
     }
 
     [Fact]
@@ -318,7 +318,7 @@ public sealed class MatchmakingTests : SocialTest
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
         silence.SetResult();
         Frame(8);
-        Assert.Equal(["Ann searches", "Ann starts"], heard);
+        Assert.Equal(["Ann searches", "Ann starts"], _heard);
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
 
@@ -331,7 +331,7 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
         Pass(6);
-        Assert.Equal(["Ann searches", "Ann stops", "Bob stops"], heard);
+        Assert.Equal(["Ann searches", "Ann stops", "Bob stops"], _heard);
         Assert.Empty(Started);
         Ready(Bob);
         Ready(Ann);
@@ -403,7 +403,7 @@ public sealed class MatchmakingTests : SocialTest
         Fail("SendPartyData", 0);
         Ready(Ann);
         Backend.Failures.Clear();
-        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{Ann.Id}}","ready":true}"""));
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OpcodeSetReadyStatus, $$"""{"userID":"{{Ann.Id}}","ready":true}"""));
         Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsCalling);
         Pass(2);
         Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Bob.Squad.GetSquadMember(Ann.Id)!.IsCalling));
@@ -413,13 +413,13 @@ public sealed class MatchmakingTests : SocialTest
     public void Alone_by_choice_the_squad_starts_after_its_intro()
     {
         Meet();
-        Ann.Game.Raids.soloPlay = true;
+        Ann.Game.Raids.SoloPlay = true;
         Do(() =>
         {
             Ann.Choice.SelectRaid("rome");
             return Task.CompletedTask;
         });
-        Assert.True(Bob.Game.Raids.soloPlay);
+        Assert.True(Bob.Game.Raids.SoloPlay);
         Ready(Bob);
         Ready(Ann);
         Pass(4);
@@ -434,11 +434,11 @@ public sealed class MatchmakingTests : SocialTest
     public void A_mate_to_whom_nobody_said_that_there_are_no_bots_hears_it_at_the_start()
     {
         Meet();
-        Ann.Game.Raids.soloPlay = true;
+        Ann.Game.Raids.SoloPlay = true;
         Ready(Bob);
         Ready(Ann);
         Pass(6);
-        Assert.Equal((2, true), (Started.Length, Bob.Game.Raids.soloPlay));
+        Assert.Equal((2, true), (Started.Length, Bob.Game.Raids.SoloPlay));
     }
 
     [Theory]
@@ -448,13 +448,13 @@ public sealed class MatchmakingTests : SocialTest
     [InlineData(false, false)]
     public void Whether_there_are_opponents_is_the_leaders_wish_only_while_he_leads(bool wantsNone, bool isLeaderGone)
     {
-        Bob.Game.Raids.soloPlay = !wantsNone;
+        Bob.Game.Raids.SoloPlay = !wantsNone;
         Meet();
-        Ann.Game.Raids.soloPlay = wantsNone;
+        Ann.Game.Raids.SoloPlay = wantsNone;
         Do(() => Choose(Ann, "apo"));
-        Assert.Equal(wantsNone, Bob.Game.Raids.soloPlay);
+        Assert.Equal(wantsNone, Bob.Game.Raids.SoloPlay);
         Do(() => (isLeaderGone ? Ann : Bob).Squad.LeaveSquad());
-        Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
+        Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.SoloPlay, Bob.Game.Raids.SoloPlay));
     }
 
     /// <summary>Bob is a guest and can't choose the squad's raid. His lessons may try to do so, too.</summary>
@@ -500,7 +500,7 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         GameOf(Bob).IsAtHome = true;    // the relay hasn't let Bob in yet
         Do(() => Choose(Ann, "rome"));
-        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OpcodeForceMatchmakingStart, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
         Assert.Equal(("rome apo", 1), (Chosen, GameOf(Bob).Started.Count));
         Do(Bob.Matchmaking.ComeHome);
         Assert.Equal("rome rome", Chosen);
@@ -537,7 +537,7 @@ public sealed class MatchmakingTests : SocialTest
 
         void ChooseAlone(bool soloPlay)
         {
-            Ann.Game.Raids.soloPlay = soloPlay;
+            Ann.Game.Raids.SoloPlay = soloPlay;
             Ann.Choice.SelectRaid("apo");
         }
     }

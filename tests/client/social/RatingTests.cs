@@ -12,7 +12,7 @@ public sealed class RatingTests : SocialTest
     public void A_rating_has_a_rank_and_one_to_reach(int rating, string rank, string next)
     {
         Await(Ann.Rating.AddOrRemoveELO(rating));
-        Assert.Equal((rank, next), (Ann.Rating.CurrentEloTier!.tier, Ann.Rating.NextEloTier!.tier));
+        Assert.Equal((rank, next), (Ann.Rating.CurrentEloTier!.Tier, Ann.Rating.NextEloTier!.Tier));
     }
 
     [Fact]
@@ -87,7 +87,7 @@ public sealed class RatingTests : SocialTest
 
         Backend.Failures.Clear();
         var owed = GameOf(Ann).Owed!;
-        if (isHeard) Await(connection.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
+        if (isHeard) Await(connection.Call(Procedure.AddScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
         if (atOtherComputer > 0) Await(Enter("Ann_").Rating.AddOrRemoveELO(atOtherComputer));
         var again = Ann;
         if (hasCrashed) again = Enter("Ann_", owed: owed);

@@ -7,7 +7,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The way into a raid when something comes in between. A player who doesn't get there is at home, free to set out again.</summary>
 public sealed class SettingOutTests : SocialTest
 {
-    readonly HashSet<SocialPlayer> covered = [];
+    private readonly HashSet<SocialPlayer> _covered = [];
 
     public SettingOutTests()
     {
@@ -16,8 +16,8 @@ public sealed class SettingOutTests : SocialTest
         Meet();
         foreach (var player in (SocialPlayer[])[Ann, Bob])
         {
-            player.Notices.OnMatchmakerStarted.Subscribe(this, () => covered.Add(player));
-            player.Notices.OnMatchmakerRemoved.Subscribe(this, () => covered.Remove(player));
+            player.Notices.OnMatchmakerStarted.Subscribe(this, () => _covered.Add(player));
+            player.Notices.OnMatchmakerRemoved.Subscribe(this, () => _covered.Remove(player));
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class SettingOutTests : SocialTest
     {
         foreach (var word in story.Split(", ")) Happen(word);
         Assert.Equal((comes ? 1 : 0, comes), (GameOf(Bob).Started.Count, Bob.Matchmaking.IsInMatchOrFakeMatch));
-        Assert.True(comes || !covered.Contains(Bob));
+        Assert.True(comes || !_covered.Contains(Bob));
         if (comes) return;
 
         // Bob can still set out by himself.
@@ -103,7 +103,7 @@ public sealed class SettingOutTests : SocialTest
     {
         List<string> why = [];
         Ann.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
-        Ann.Game.Raids.soloPlay = soloPlay;
+        Ann.Game.Raids.SoloPlay = soloPlay;
         Ready(Bob);
         Ready(Ann);
         Assert.True(Ann.Matchmaking.IsInMatchmaking || Ann.Matchmaking.IsInMatchOrFakeMatch);
@@ -183,10 +183,10 @@ public sealed class SettingOutTests : SocialTest
     {
         List<string> why = [];
         (isLeader ? Bob : Ann).Notices.OnSearchCalledOff.Subscribe(this, why.Add);
-        Ann.Game.Raids.soloPlay = true;
+        Ann.Game.Raids.SoloPlay = true;
         Ready(Bob);
         Ready(Ann);
-        Assert.Equal((true, true, true), (covered.Contains(Bob), Ann.Matchmaking.CanStay, Bob.Matchmaking.CanStay));
+        Assert.Equal((true, true, true), (_covered.Contains(Bob), Ann.Matchmaking.CanStay, Bob.Matchmaking.CanStay));
         Do(() => (isLeader ? Ann : Bob).Matchmaking.CancelMatchmaking(auto: false));
         Pass(6);
         Assert.Equal([told], why);
@@ -205,7 +205,7 @@ public sealed class SettingOutTests : SocialTest
         Ready(Bob);
         GameOf(Ann).Region = "";
         Ready(Ann);
-        Ann.Game.Raids.soloPlay = soloPlay;
+        Ann.Game.Raids.SoloPlay = soloPlay;
         Ann.Choice.SelectRaid(raid);
         GameOf(Ann).Region = "eu";
         Frame(8);
@@ -327,9 +327,9 @@ public sealed class SettingOutTests : SocialTest
     }
 
     /// <summary>Asserts that both players are at home, and get into a raid as soon as they want to.</summary>
-    void AssertFree()
+    private void AssertFree()
     {
-        Assert.Empty(covered);
+        Assert.Empty(_covered);
         Assert.Empty(GameOf(Ann).Started.Concat(GameOf(Bob).Started));
         Assert.False(Ann.Matchmaking.IsReady || Ann.Matchmaking.IsInMatchOrFakeMatch || Bob.Matchmaking.IsInMatchOrFakeMatch);
         Backend.Failures.Clear();
@@ -339,24 +339,24 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal((1, 1), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));
     }
 
-    void Happen(string word)
+    private void Happen(string word)
     {
         switch (word)
         {
             case "ready": Ready(Bob); break;
             case "not ready": Ready(Bob, false); break;
-            case "search": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, new { playID = "apo", region = "eu" }); break;
-            case "nobody": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = true }); break;
-            case "stop": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = false }); break;
-            case "call the raid off": Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "")); break;
-            case "start": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo" }); break;
-            case "start in another room": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = "private_room", playID = "apo" }); break;
-            case "start after ages": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
-            case "start elsewhere": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "rome" }); break;
-            case "start squad only": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", soloMode = true }); break;
-            case "squad only": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "apo", soloMode = true }); break;
-            case "with opponents": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "apo", soloMode = false }); break;
-            case "choose elsewhere": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "rome" }); break;
+            case "search": Say(PartyMessage.OpcodeSentMatchmakingSearch, new { playID = "apo", region = "eu" }); break;
+            case "nobody": Say(PartyMessage.OpcodeSentMatchmakingCancel, new { automatic = true }); break;
+            case "stop": Say(PartyMessage.OpcodeSentMatchmakingCancel, new { automatic = false }); break;
+            case "call the raid off": Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OpcodeSentCancelRaid, "")); break;
+            case "start": Say(PartyMessage.OpcodeForceMatchmakingStart, new { MatchID = Ann.Id, playID = "apo" }); break;
+            case "start in another room": Say(PartyMessage.OpcodeForceMatchmakingStart, new { MatchID = "private_room", playID = "apo" }); break;
+            case "start after ages": Say(PartyMessage.OpcodeForceMatchmakingStart, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
+            case "start elsewhere": Say(PartyMessage.OpcodeForceMatchmakingStart, new { MatchID = Ann.Id, playID = "rome" }); break;
+            case "start squad only": Say(PartyMessage.OpcodeForceMatchmakingStart, new { MatchID = Ann.Id, playID = "apo", soloMode = true }); break;
+            case "squad only": Say(PartyMessage.OpcodeSetSelectedRaid, new { raidID = "apo", soloMode = true }); break;
+            case "with opponents": Say(PartyMessage.OpcodeSetSelectedRaid, new { raidID = "apo", soloMode = false }); break;
+            case "choose elsewhere": Say(PartyMessage.OpcodeSetSelectedRaid, new { raidID = "rome" }); break;
             case "match": Match("apo"); break;
             case "match elsewhere": Match("rome"); break;
             case "silence": Pass(25); break;
@@ -371,11 +371,11 @@ public sealed class SettingOutTests : SocialTest
         }
     }
 
-    void Match(string raid)
+    private void Match(string raid)
     {
         FakeClient.Match("match", raid, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Frame(8);
     }
 
-    void Say<T>(PartyMessage message, T body) => Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, JsonSerializer.Serialize(body)));
+    private void Say<T>(PartyMessage message, T body) => Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, JsonSerializer.Serialize(body)));
 }

@@ -5,11 +5,11 @@ namespace Draskel.Client.Tests;
 /// <summary>The player uses the friends' screens with mouse and keyboard. Ann and Bob are the other players.</summary>
 public sealed class SocialScreenTests : SocialTest
 {
-    static SocialManager Me => SocialManager.Instance!;
+    private static SocialManager Me => SocialManager.Instance!;
 
-    static string[] Rows<T>() where T : Component => [.. Scenes.FindAll<T>().Select(row => row.Node.Name)];
+    private static string[] Rows<T>() where T : Component => [.. Scenes.FindAll<T>().Select(row => row.Node.Name)];
 
-    void Befriend(SocialPlayer other)
+    private void Befriend(SocialPlayer other)
     {
         other.Friends.TryAddFriend(Me.Account.User.Username);
         Frame();
@@ -29,7 +29,7 @@ public sealed class SocialScreenTests : SocialTest
         Click("Accept", "Ann_");
         Click("No", "Bob_");
         Assert.Empty(Rows<FriendRequestListItem>());
-        Assert.DoesNotContain(Scenes.FindAll<NotificationDotController>(), badge => badge.notificationCount > 0 && IsIn(badge.Node, "Social"));
+        Assert.DoesNotContain(Scenes.FindAll<NotificationDotController>(), badge => badge.NotificationCount > 0 && IsIn(badge.Node, "Social"));
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
 
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
@@ -206,10 +206,10 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(["Ann_"], Me.Friends.Friends.Select(friend => friend.User.DisplayName));
     }
 
-    List<(string Party, string Raid)> Invited { get; } = [];
+    private List<(string Party, string Raid)> Invited { get; } = [];
 
     /// <summary>Clicks the button in the row or panel of this name.</summary>
-    void Click(string caption, string place) => Click(Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, place)).Node);
+    private void Click(string caption, string place) => Click(Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, place)).Node);
 
-    static bool IsIn(Node? node, string place) => node != null && (node.Name == place || IsIn(node.Parent, place));
+    private static bool IsIn(Node? node, string place) => node != null && (node.Name == place || IsIn(node.Parent, place));
 }

@@ -66,7 +66,7 @@ public abstract class SocialTest : MenuTest
         public List<string> Started { get; } = [];
         public bool IsAtHome { get; set; } = true;
         public PlayDataInfo Raids { get; } = new();
-        public SquadMemberLoadout Loadout { get; set; } = new() { weapon_id = "pistol" };
+        public SquadMemberLoadout Loadout { get; set; } = new() { WeaponId = "pistol" };
         public bool HasSpareWeapon => true;
         public string SessionVersion => "1.0";
         public string LastSquad { get; set; } = "";
@@ -82,7 +82,7 @@ public abstract class SocialTest : MenuTest
 
         public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode)
         {
-            Started.Add($"{Raids.currentPlayData?.id} {mode} {room} {region} {players}");
+            Started.Add($"{Raids.CurrentPlayData?.RaidId} {mode} {room} {region} {players}");
             IsAtHome = false;
         }
     }

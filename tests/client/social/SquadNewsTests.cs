@@ -24,7 +24,7 @@ public sealed class SquadNewsTests : MateTest
     public void Who_is_sent_away_isn_t_told_that_he_has_left()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OpcodeForceLeave, PartyBody.Write(new { userID = me.Account.Id }));
         Until(() => me.Squad.Members.Count == 1, "A squad of his own");
         Assert.Contains("You have been kicked from the squad!", Words());
         Assert.False(UIManager.Instance!.HasNotification("You left the squad"));
@@ -167,7 +167,7 @@ public sealed class SquadNewsTests : MateTest
         var squad = me.Squad.Current!.Id;
         lin.JoinParty(squad);
         Until(() => me.Squad.Members.Count > 1, "The squad");
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
         Frame(8);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         lin.Dispose();
@@ -191,7 +191,7 @@ public sealed class SquadNewsTests : MateTest
     public void A_server_that_began_anew_makes_no_newcomer_of_a_mate(bool isBackSoon, string told)
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Frame(8);
         Until(static () => UIManager.Instance is { IsNotifying: false }, "An end of the news");
         Backend.Restart();
@@ -270,15 +270,15 @@ public sealed class SquadNewsTests : MateTest
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
 
         // No search is running, so the message that it is cancelled isn't shown.
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingCancel, PartyBody.Write(new { automatic = false }));
         Frame(30);
         Assert.DoesNotContain("Search canceled", Words());
 
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingSearch, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.RaidId, region = "eu" }));
         Frame(30);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingCancel, PartyBody.Write(new { automatic = false }));
         Until(static () => Words().Contains("Search canceled"), "The news");
         Assert.Contains("Lin has called the search off", Words());
     }
@@ -291,7 +291,7 @@ public sealed class SquadNewsTests : MateTest
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         Search();
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingCancel, PartyBody.Write(new { automatic = false }));
         Until(static () => Words().Contains("Lin has called the search off"), "The first news");
         Search();
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Leaving"));
@@ -307,7 +307,7 @@ public sealed class SquadNewsTests : MateTest
         {
             SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
             Frame(8);
-            lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+            lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingSearch, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.RaidId, region = "eu" }));
             Frame(30);
         }
     }
@@ -322,7 +322,7 @@ public sealed class SquadNewsTests : MateTest
         var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         lin.JoinParty(squad);
         Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
-        if (hasCharacter) Q.FV.Ref<PlayerLink>(Q.Me).UserID = lin.Session!.UserId;
+        if (hasCharacter) Q.FV.Ref<PlayerLink>(Q.Me).UserId = lin.Session!.UserId;
         lin.Dispose();
         Until(static () => Words().Contains("Lin is offline"), "The news");
         Assert.Contains(gone, Words());
@@ -354,7 +354,7 @@ public sealed class SquadNewsTests : MateTest
     }
 
     /// <summary>All news of Lin in the next seconds.</summary>
-    string HearOfLin()
+    private string HearOfLin()
     {
         var heard = new HashSet<string>();
         for (var frame = 0; frame < 64 * 9; frame++)

@@ -7,14 +7,14 @@ namespace Draskel.Client.Tests;
 /// <summary>What a squad sees and chooses at home, and how it sets out.</summary>
 public sealed class SquadScreenTests : MateTest
 {
-    static string Offered => string.Join(' ', Scenes.FindAll<JuicyButton>().Select(static button => button.Caption).Where(static caption => caption is "Play" or "Ready"));
+    private static string Offered => string.Join(' ', Scenes.FindAll<JuicyButton>().Select(static button => button.Caption).Where(static caption => caption is "Play" or "Ready"));
 
     [Fact]
     public void It_stays_whoever_leaves_and_whoever_leads_then_can_play()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
         Assert.Equal((true, "Ready"), (IsShown, Offered));
-        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OpcodeSentCancelRaid, "");
         lin.LeaveParty(me.Squad.Current.Id);
         Frame(8);
         Assert.Equal((true, "Play"), (IsShown, Offered));
@@ -61,7 +61,7 @@ public sealed class SquadScreenTests : MateTest
         Backend.Relay = new("local", "127.0.0.1", 9);
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "desert", region = "eu" }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeForceMatchmakingStart, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "desert", region = "eu" }));
         Frame(8);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
         Until(() => Q.IsPlaying, "The raid");
@@ -99,14 +99,14 @@ public sealed class SquadScreenTests : MateTest
         Until(static () => IsShown && SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         Assert.Equal("Not Ready", Line());
         lin.SetStatus("4");
-        lin.SendPartyData(SocialManager.Instance.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
+        lin.SendPartyData(SocialManager.Instance.Squad.Current.Id, PartyMessage.OpcodeSetReadyStatus, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
         Frame(8);
         Assert.Equal("In Raid", Line());
         lin.SetStatus("1");
         Frame(8);
         Assert.Equal("Not Ready", Line());
 
-        static string Line() => Scenes.FindAll<SquadInfoDisplayer>().Single(static line => line.user.DisplayName == "Lin").Node.AllInChildren<Engine.Text>()
+        static string Line() => Scenes.FindAll<SquadInfoDisplayer>().Single(static line => line.User.DisplayName == "Lin").Node.AllInChildren<Engine.Text>()
             .Select(static text => text.Value.Split('>')[^1]).Single(static words => words is "Not Ready" or "In Raid");
     }
 
@@ -116,10 +116,10 @@ public sealed class SquadScreenTests : MateTest
     {
         StartAtHome();
         var (lin, isSentAway) = (Backend.Enter("Lin"), false);
-        lin.PartyData += message => isSentAway |= message.OpCode == PartyMessage.OPCODE_FORCE_LEAVE;
+        lin.PartyData += message => isSentAway |= message.OpCode == PartyMessage.OpcodeForceLeave;
         lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => IsShown && SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
-        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!.SplashCanvas.Active, "The sight of the yard");
         for (var times = 0; times < 3; times++)
         {
             Input.Keys.Add(Key.Escape);
@@ -135,11 +135,11 @@ public sealed class SquadScreenTests : MateTest
     public void Who_follows_into_a_search_leaves_its_page_by_escape()
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
-        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
-        var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
+        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!.SplashCanvas.Active, "The sight of the yard");
+        var raid = new { playID = GameManager.Instance!.PlayData.RaidId, region = "eu" };
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingSearch, PartyBody.Write(raid));
         Frame(30);
         Assert.IsType<MatchIntroScreen>(UIManager.Instance!.GetVisibleScreen());
         Assert.DoesNotContain("Waiting for Lin…", Words());
@@ -159,9 +159,9 @@ public sealed class SquadScreenTests : MateTest
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        var raid = new { playID = GameManager.Instance!.PlayData.RaidId, region = "eu" };
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingSearch, PartyBody.Write(raid));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSentMatchmakingCancel, PartyBody.Write(new { automatic = false }));
         Frame(30);
         Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
@@ -171,7 +171,7 @@ public sealed class SquadScreenTests : MateTest
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OpcodeSetSelectedRaid, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
         Assert.Contains(Choice(), static text => text.Value == "Your leader pays");
         lin.LeaveParty(me.Squad.Current.Id);
@@ -228,8 +228,8 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         if (hasMate) lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
         Frame(8);
-        UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.Continue_FTUE();
-        Assert.Equal(raid, GameManager.Instance!.PlayData.id);
+        UIManager.Instance!.GetScreen<HelperFTURScreen>()!.ContinueFTUE();
+        Assert.Equal(raid, GameManager.Instance!.PlayData.RaidId);
     }
 
     [Theory]
@@ -239,19 +239,19 @@ public sealed class SquadScreenTests : MateTest
     {
         var (lin, game) = (Join(), GameManager.Instance!);
         Choose(lin, raid, soloMode: false);
-        Assert.Equal(raid, game.PlayData.id);
+        Assert.Equal(raid, game.PlayData.RaidId);
         lin.LeaveParty(SocialManager.Instance!.Squad.Current!.Id);
         Frame(8);
-        Assert.Equal("desert", game.PlayData.id);
+        Assert.Equal("desert", game.PlayData.RaidId);
     }
 
     [Fact]
     public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
     {
         var (lin, game) = (Join(), GameManager.Instance!);
-        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OpcodeSetSelectedRaid, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
-        Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
+        Assert.Equal(("rome", true), (game.PlayData.RaidId, game.IsCurrentWorldLocked()));
 
         // The player has carried a keycard out of his leader's raid. It opens the next map for him, but doesn't choose it.
         game.EndSearch(hasKeyCard: true);
@@ -259,7 +259,7 @@ public sealed class SquadScreenTests : MateTest
 
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
         Frame(8);
-        Assert.Equal("desert", game.PlayData.id);
+        Assert.Equal("desert", game.PlayData.RaidId);
     }
 
     [Theory]
@@ -270,11 +270,11 @@ public sealed class SquadScreenTests : MateTest
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeSetSelectedRaid, PartyBody.Write(new { raidID = raid, soloMode = false }));
         Frame(8);
         SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = raid, region = "eu", duration = 1f }));
+        lin.SendPartyData(squad, PartyMessage.OpcodeForceMatchmakingStart, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = raid, region = "eu", duration = 1f }));
         Frame(8);
         Assert.True(SocialManager.Instance.Matchmaking.IsInMatchOrFakeMatch);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
@@ -283,7 +283,7 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         MultiplayerManager.Instance.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
-        Assert.Equal("desert", GameManager.Instance!.PlayData.id);
+        Assert.Equal("desert", GameManager.Instance!.PlayData.RaidId);
     }
 
     [Fact]
@@ -293,7 +293,7 @@ public sealed class SquadScreenTests : MateTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         Frame(8);
-        Assert.Equal("arena", GameManager.Instance!.PlayData.id);
+        Assert.Equal("arena", GameManager.Instance!.PlayData.RaidId);
     }
 
     [Fact]
@@ -343,7 +343,7 @@ public sealed class SquadScreenTests : MateTest
             me.Matchmaking.SetReadyStatus(player);
             Frame(8);
             if (leader is { } isReady)
-                lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+                lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
             Frame(8);
         }
 
@@ -358,7 +358,7 @@ public sealed class SquadScreenTests : MateTest
     {
         var lin = Join();
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
-        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
@@ -375,7 +375,7 @@ public sealed class SquadScreenTests : MateTest
         var isWaiting = false;
         lin.PartyData += data =>
         {
-            if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS)
+            if (data.OpCode == PartyMessage.OpcodeSetReadyStatus)
                 isWaiting = System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
         };
         lin.JoinParty(me.Squad.Current!.Id);
@@ -386,7 +386,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.True(isWaiting);
         Assert.Contains("Your squad isn't ready yet", Words());
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
-        lin.SendPartyData(me.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        lin.SendPartyData(me.Squad.Current.Id, PartyMessage.OpcodeSetReadyStatus, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Until(() => Words().Contains("Your squad is ready") && !isWaiting, "The answer");
         Assert.DoesNotContain("Your squad isn't ready yet", Words());
         Assert.Equal((false, false), (me.Matchmaking.IsReady, me.Matchmaking.IsInMatchmaking));
@@ -400,7 +400,7 @@ public sealed class SquadScreenTests : MateTest
         var lin = Backend.Enter("Lin");
         var me = SocialManager.Instance!;
         var isCalled = false;
-        lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS;
+        lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OpcodeSetReadyStatus;
         lin.JoinParty(me.Squad.Current!.Id);
         lin.SetStatus("1");
         PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle"))]);
@@ -420,7 +420,7 @@ public sealed class SquadScreenTests : MateTest
         if (cameInRaid) StartRaid();
         else StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call(Procedure.rpcInvitePlayerToPlay,
+        lin.Call(Procedure.RpcInvitePlayerToPlay,
             JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         if (cameInRaid)
@@ -447,7 +447,7 @@ public sealed class SquadScreenTests : MateTest
     {
         StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call(Procedure.rpcInvitePlayerToPlay,
+        lin.Call(Procedure.RpcInvitePlayerToPlay,
             JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         UIManager.Instance!.HideAll();
@@ -469,19 +469,19 @@ public sealed class SquadScreenTests : MateTest
     {
         var lin = Join();
         Wear("outfit_2", "pistol");
-        var place = Scenes.Find<SquadLobbyPreview>()!.squadMemberPreviews[0];
+        var place = Scenes.Find<SquadLobbyPreview>()!.SquadMemberPreviews[0];
         Wear(outfit, weapon);
         var figure = place.PlayerView.CharacterView;
-        Assert.Equal((shownOutfit, shownWeapon), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID));
+        Assert.Equal((shownOutfit, shownWeapon), (figure.OutfitView?.ItemConfig?.ItemId, figure.WeaponView?.ItemConfig?.ItemId));
 
         // An update that names only some of a member's looks leaves the others as they were.
-        place.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "", new() { skinToneIndex = 3 });
-        Assert.Equal(("outfit_5", shownWeapon, 3), (figure.OutfitView?.ItemConfig?.ID, figure.WeaponView?.ItemConfig?.ID, figure.SkinToneIndex));
+        place.SetPreview("", "Mara", 7, SquadMemberPreview.Status.PlayerFound, "outfit_5", "", new() { SkinToneIndex = 3 });
+        Assert.Equal(("outfit_5", shownWeapon, 3), (figure.OutfitView?.ItemConfig?.ItemId, figure.WeaponView?.ItemConfig?.ItemId, figure.SkinToneIndex));
 
         void Wear(string outfitId, string weaponId)
         {
-            lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_LOADOUT_CHANGED,
-                PartyBody.Write(new SquadMemberLoadout { userID = lin.Session!.UserId, outfit_id = outfitId, weapon_id = weaponId }));
+            lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OpcodeLoadoutChanged,
+                PartyBody.Write(new SquadMemberLoadout { UserId = lin.Session!.UserId, OutfitId = outfitId, WeaponId = weaponId }));
             Frame(4);
         }
     }
@@ -492,9 +492,9 @@ public sealed class SquadScreenTests : MateTest
     public void A_name_in_the_yard_leads_to_friends_while_its_place_waits_for_somebody(SquadMemberPreview.Status status, bool leads)
     {
         StartAtHome();
-        var place = Scenes.Find<SquadLobbyPreview>()!.squadMemberPreviews[0];
+        var place = Scenes.Find<SquadLobbyPreview>()!.SquadMemberPreviews[0];
         place.SetStatus(status);
-        Until(static () => !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        Until(static () => !InitializationManager.Instance!.SplashCanvas.Active, "The sight of the yard");
 
         // Names stand on the middle of their canvas.
         var name = CameraManager.Instance!.GameCamera.ToViewport(place.Node.AllInChildren<Canvas>().Single().Node.Position);
@@ -503,15 +503,15 @@ public sealed class SquadScreenTests : MateTest
         Input.LeftButton = false;
         Frame(20);
         var friends = UIManager.Instance!.GetScreen<SocialScreen>()!;
-        Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.context));
+        Assert.Equal((leads, leads ? "prep" : null), (friends.IsOpen, friends.Context));
     }
 
     /// <summary>The text of the banner at home. Null: it hangs out of sight.</summary>
-    static string? Banner => Scenes.Find<MatchmakingStatusWidget>()!.Node.AllInChildren<Engine.Text>().Select(static text => text.Value).FirstOrDefault();
+    private static string? Banner => Scenes.Find<MatchmakingStatusWidget>()!.Node.AllInChildren<Engine.Text>().Select(static text => text.Value).FirstOrDefault();
 
-    void Choose(FakeClient leader, string raidID, bool soloMode)
+    private void Choose(FakeClient leader, string raidId, bool soloMode)
     {
-        leader.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID, soloMode }));
+        leader.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OpcodeSetSelectedRaid, PartyBody.Write(new { raidID = raidId, soloMode }));
         Frame(8);
     }
 }

@@ -5,20 +5,20 @@ namespace Draskel.Client.Tests;
 
 public sealed class SquadTests : SocialTest
 {
-    static string Names(SocialPlayer player) => string.Join(' ', player.Squad.Members.Select(static member => member.DisplayName));
+    private static string Names(SocialPlayer player) => string.Join(' ', player.Squad.Members.Select(static member => member.DisplayName));
 
     [Fact]
     public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
     {
-        GameOf(Ann).Loadout.outfit_id = "scout";
-        GameOf(Bob).Loadout.weapon_id = "rifle";
+        GameOf(Ann).Loadout.OutfitId = "scout";
+        GameOf(Bob).Loadout.WeaponId = "rifle";
         Ann.Choice.SelectRaid("arena");    // a raid for testers
         Meet();
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
         Assert.Equal((true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader));
-        Assert.Equal("arena", Bob.Game.Raids.currentPlayData!.id);
-        Assert.Equal("scout", Bob.Squad.GetSquadMember(Ann.Id)!.Loadout.outfit_id);
-        Assert.Equal("rifle", Ann.Squad.GetSquadMember(Bob.Id)!.Loadout.weapon_id);
+        Assert.Equal("arena", Bob.Game.Raids.CurrentPlayData!.RaidId);
+        Assert.Equal("scout", Bob.Squad.GetSquadMember(Ann.Id)!.Loadout.OutfitId);
+        Assert.Equal("rifle", Ann.Squad.GetSquadMember(Bob.Id)!.Loadout.WeaponId);
         Assert.Equal([Bob.Id], Ann.Friends.RecentPlayers.Select(static user => user.Id));
 
         Do(() => Bob.TrySetStatus(PlayerStatusCode.InRaid));
@@ -26,17 +26,17 @@ public sealed class SquadTests : SocialTest
     }
 
     [Theory]
-    [InlineData(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, "playID", "nowhere")]
-    [InlineData(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, "playID", "nowhere")]
-    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "nowhere")]
-    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "Intro")]    // a lesson: at home it leaves no choice of raids
+    [InlineData(PartyMessage.OpcodeSentMatchmakingSearch, "playID", "nowhere")]
+    [InlineData(PartyMessage.OpcodeForceMatchmakingStart, "playID", "nowhere")]
+    [InlineData(PartyMessage.OpcodeSetSelectedRaid, "raidID", "nowhere")]
+    [InlineData(PartyMessage.OpcodeSetSelectedRaid, "raidID", "Intro")]    // a lesson: at home it leaves no choice of raids
     public void A_raid_that_nobody_can_choose_changes_nothing(PartyMessage message, string field, string raid)
     {
         Ann.Choice.SelectRaid("rome");
         Meet();
         Ready(Bob);
         Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"{{raid}}"}"""));
-        Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
+        Assert.Equal(("rome", false, 0), (Bob.Game.Raids.CurrentPlayData?.RaidId, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
     /// <summary>Bob's game asks for Ann's equipment again and again. The server takes a limited number of messages from each player, so her game answers many
@@ -49,12 +49,12 @@ public sealed class SquadTests : SocialTest
         var (answers, newest) = (0, "");
         Bob.Socket.PartyData += message =>
         {
-            if (message.OpCode != PartyMessage.OPCODE_LOADOUT_CHANGED) return;
+            if (message.OpCode != PartyMessage.OpcodeLoadoutChanged) return;
             answers++;
-            newest = PartyBody.Read<SquadMemberLoadout>(message.Data).weapon_id!;
+            newest = PartyBody.Read<SquadMemberLoadout>(message.Data).WeaponId!;
         };
         for (var i = 0; i < 20; i++) Do(Bob.Squad.RequestLoadout, frames: 1);
-        GameOf(Ann).Loadout = new() { weapon_id = "rifle" };
+        GameOf(Ann).Loadout = new() { WeaponId = "rifle" };
         Frame(30, .1f);
         Assert.Equal((2, "rifle"), (answers, newest));
     }
@@ -283,9 +283,9 @@ public sealed class SquadTests : SocialTest
         ((Online.FakeClient)Ann.Client).Lose(forGood: false);
         Ann.Choice.SelectRaid("rome");
         Frame(8);
-        Assert.Equal("apo", Bob.Game.Raids.currentPlayData!.id);
+        Assert.Equal("apo", Bob.Game.Raids.CurrentPlayData!.RaidId);
         RestoreConnection(Ann, Ann.Squad.Current!.Id);
-        Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
+        Assert.Equal("rome", Bob.Game.Raids.CurrentPlayData!.RaidId);
     }
 
     [Fact]
@@ -338,10 +338,10 @@ public sealed class SquadTests : SocialTest
     public void Who_leads_since_the_line_is_back_chooses_for_himself()
     {
         Meet();
-        GameOf(Ann).Raids.soloPlay = true;
+        GameOf(Ann).Raids.SoloPlay = true;
         Ann.Choice.SelectRaid("rome");
         Frame(8);
-        Assert.True(GameOf(Bob).Raids.soloPlay);
+        Assert.True(GameOf(Bob).Raids.SoloPlay);
 
         var squad = Bob.Squad.Current!.Id;
         Online.FakeClient[] connections = [(Online.FakeClient)Bob.Client, (Online.FakeClient)Ann.Client];
@@ -351,7 +351,7 @@ public sealed class SquadTests : SocialTest
             connection.Reconnect();
             Do(() => connection.JoinParty(squad, again: true));
         }
-        Assert.Equal((false, true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader, GameOf(Bob).Raids.soloPlay));
+        Assert.Equal((false, true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader, GameOf(Bob).Raids.SoloPlay));
     }
 
     [Fact]
@@ -425,7 +425,7 @@ public sealed class SquadTests : SocialTest
     }
 
     /// <summary>Restores a player's connection. The server first sends him his squad, and answers his requests only some frames later.</summary>
-    void RestoreConnection(SocialPlayer player, string squad)
+    private void RestoreConnection(SocialPlayer player, string squad)
     {
         var (connection, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
         Do(() =>

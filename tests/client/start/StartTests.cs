@@ -2,14 +2,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class StartTests : PlayedTest
 {
-    sealed class Keeper : Manager<Keeper>;
+    private sealed class Keeper : Manager<Keeper>;
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Of_two_managers_the_new_one_stays_unless_they_outlive_scenes(bool outlive)
     {
-        var (first, second) = (InScene(new Keeper { DDOL = outlive }), InScene(new Keeper { DDOL = outlive }));
+        var (first, second) = (InScene(new Keeper { Ddol = outlive }), InScene(new Keeper { Ddol = outlive }));
         Assert.Same(outlive ? first : second, Keeper.Instance);
         Assert.Equal((outlive, !outlive), (first.Alive(), second.Alive()));
         Keeper.Instance!.Node.Destroy();
@@ -20,14 +20,14 @@ public sealed class StartTests : PlayedTest
     public void A_reload_saves_and_leads_home_again_with_everything_there_once()
     {
         StartAtHome();
-        ResourceManager.Instance!.gold.Set(321);
+        ResourceManager.Instance!.Gold.Set(321);
         InitializationManager.Instance!.ReloadGame();
         Frame();
-        var splash = InitializationManager.Instance!._splashCanvas;
+        var splash = InitializationManager.Instance!.SplashCanvas;
         Assert.True(splash.Active);
         Until(() => !splash.Active, "The end of the splash");
 
-        Assert.Equal((true, 321), (IsAtHome, ResourceManager.Instance!.gold.amount));
+        Assert.Equal((true, 321), (IsAtHome, ResourceManager.Instance!.Gold.Amount));
         Assert.False(UIManager.Instance!.LoadingScreen.Active);
         Assert.Single(Scenes.FindAll<DeepLinkAttribution>());
         Assert.Single(Scenes.FindAll<UIManager>());
@@ -61,7 +61,7 @@ public sealed class StartTests : PlayedTest
         StartAtHome();
         Frame(10);
         Tweens.KillAll();
-        Assert.False(InitializationManager.Instance!._splashCanvas.Active);
+        Assert.False(InitializationManager.Instance!.SplashCanvas.Active);
     }
 
     [Fact]
@@ -73,21 +73,21 @@ public sealed class StartTests : PlayedTest
         for (var rarity = Rarity.Common; rarity <= Rarity.Legendary; rarity++)
         {
             var data = settings.GetQualityData(rarity);
-            Assert.All(new[] { data.pickableBeamPrefab, data.pickablePickupEffectPrefab, data.pickableTrailPrefab },
+            Assert.All(new[] { data.PickableBeamPrefab, data.PickablePickupEffectPrefab, data.PickableTrailPrefab },
                 name => Assert.Contains(name, Content.Templates));
-            Assert.Equal(data.color, settings.GetRarityData(rarity).color);
+            Assert.Equal(data.Color, settings.GetRarityData(rarity).Color);
         }
-        Assert.Null(settings.GetQualityData((Rarity)7).pickableBeamPrefab);
+        Assert.Null(settings.GetQualityData((Rarity)7).PickableBeamPrefab);
         Assert.Equal(settings.GetRarityGradient(Rarity.Common), settings.GetRarityGradient((Rarity)7));
     }
 
     [Fact]
     public void A_silent_channel_still_tells_what_went_wrong()
     {
-        var (lines, channel) = (new List<string>(), new LogTolvanhex.Logger("Save", "magenta") { logEnabled = true });
+        var (lines, channel) = (new List<string>(), new LogTolvanhex.Logger("Save", "magenta") { LogEnabled = true });
         Log.Written.Subscribe(this, line => lines.Add(line.Text));
         channel.Log("Game saved!");
-        channel.logEnabled = false;
+        channel.LogEnabled = false;
         channel.Log("Game saved!");
         channel.LogFormat("{0}", "Game saved!");
         channel.LogWarning("Old");

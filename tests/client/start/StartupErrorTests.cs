@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class StartupErrorTests : ClientTest
 {
-    readonly string folder = Content.Folder;
+    private readonly string _folder = Content.Folder;
 
     [Fact]
     public void Whoever_lacks_files_of_the_game_reads_what_to_do()
@@ -35,7 +35,7 @@ public sealed class StartupErrorTests : ClientTest
 
     public override void Dispose()
     {
-        Content.Folder = folder;
+        Content.Folder = _folder;
         base.Dispose();
     }
 }

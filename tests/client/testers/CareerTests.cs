@@ -4,8 +4,8 @@ namespace Draskel.Client.Tests;
 /// <c>career</c> plays on until the last map.</summary>
 public sealed class CareerTests : PlayedTest
 {
-    const int Raids = 2, MostMinutes = 20;
-    const float Step = 1f / 20;
+    private const int Raids = 2, MostMinutes = 20;
+    private const float Step = 1f / 20;
 
     [Fact]
     public void What_a_player_wins_and_buys_is_his_once_and_what_he_pays_and_loses_is_gone()
@@ -19,7 +19,7 @@ public sealed class CareerTests : PlayedTest
         Robot.SkipLessons();
         StartAtHome();
         BattlePassManager.Instance!.BattlePassTutorialDone = true;
-        ResourceManager.Instance!.gold.Set(20_000);
+        ResourceManager.Instance!.Gold.Set(20_000);
         var player = new BeginnerRobot(Input) { Evening = new HeadquartersRobot(Input, ledger).Evening };
         for (var left = MostMinutes * 60f; left > 0 && (raids < Raids || !IsAtHome || !ledger.IsRight()); left -= Step)
         {

@@ -5,14 +5,14 @@ namespace Draskel.Client.Tests;
 public sealed class ClientContentTests : ClientTest
 {
     /// <summary>Replaces the designers' start.json, in which the first raid may be one that is being tried out.</summary>
-    const string Start = """
+    private const string Start = """
         {
           "avoidFTUE": false, "outfit": "outfit_1", "starterItems": ["pistol_basic", "runner"],
           "raids": ["mode_desert", "mode_apo", "mode_rome"]
         }
         """;
 
-    readonly string usual = Content.Folder, folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
+    private readonly string _usual = Content.Folder, _folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
 
     [Fact]
     public void Everything_has_a_view_a_look_and_its_sounds() => Assert.Empty(new ClientContent(RuleContext.ReadContent()).Check());
@@ -42,16 +42,16 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("start", "\"pistol_basic\", ", "", "has no weapon, and nobody sets out without one")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
     {
-        foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))
+        foreach (var source in Directory.EnumerateFiles(Path.Combine(_usual, "client"), "*.json", SearchOption.AllDirectories))
         {
             var name = Path.GetFileNameWithoutExtension(source);
             var text = name == "start" ? Start : File.ReadAllText(source);
             if (name == file) text = new Regex(Regex.Escape(right)).Replace(text, wrong, 1);
-            var copy = Path.Combine(folder, Path.GetRelativePath(usual, source));
+            var copy = Path.Combine(_folder, Path.GetRelativePath(_usual, source));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.WriteAllText(copy, text);
         }
-        Content.Folder = folder;
+        Content.Folder = _folder;
 
         var problems = new ClientContent(RuleContext.ReadContent()).Check().Select(problem => $"{problem}").ToArray();
 
@@ -70,25 +70,25 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("client/itemViews.json", "Throwing Knife")]
     public void Words_that_find_no_room_are_told(string file, string words)
     {
-        foreach (var source in Directory.EnumerateFiles(usual, "*.json", SearchOption.AllDirectories))
+        foreach (var source in Directory.EnumerateFiles(_usual, "*.json", SearchOption.AllDirectories))
         {
-            var copy = Path.Combine(folder, Path.GetRelativePath(usual, source));
+            var copy = Path.Combine(_folder, Path.GetRelativePath(_usual, source));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(source, copy);
         }
-        var path = Path.Combine(folder, file);
+        var path = Path.Combine(_folder, file);
         File.WriteAllText(path, File.ReadAllText(path).Replace(words, string.Join(", and ", Enumerable.Repeat(words, 6))));
-        Content.Folder = folder;
+        Content.Folder = _folder;
 
-        var content = GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
+        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
         var problem = Assert.Single(new ClientContent(content).Check());
         Assert.Equal((file, true), (problem.File, problem.Text.Contains("is too long for its row")));
     }
 
     public override void Dispose()
     {
-        Content.Folder = usual;
-        Directory.Delete(folder, true);
+        Content.Folder = _usual;
+        Directory.Delete(_folder, true);
         base.Dispose();
     }
 }

@@ -7,7 +7,7 @@ public sealed class GeneratedMapSenderTests : PlayedTest
     {
         Scenes.Load(GameScenes.Start);
         Frame();
-        InScene(new GeneratedMapSender { m_MapTemplate = "desert" });
+        InScene(new GeneratedMapSender { MapTemplate = "desert" });
         MapAsset? map = null;
         for (var i = 0; i < 600 && map == null; i++)
         {

@@ -23,7 +23,7 @@ public sealed class RobotTests : HudTest
         stage.Use(safe);
         Pass(1);
         Assert.Equal(("waiting for a box", 0), (Advice(), input.Keys.Count));
-        Q.FV.Ref<Container>(safe).openingTimer = 0;
+        Q.FV.Ref<Container>(safe).OpeningTimer = 0;
         Assert.Equal("to a box", Advice());
 
         string Advice()

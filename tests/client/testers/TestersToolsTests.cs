@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class TestersToolsTests : PlayedTest
 {
-    sealed class PausingScreen : UIScreen
+    private sealed class PausingScreen : UIScreen
     {
         public override bool CanClose => true;
         public override void OnShow() { }
@@ -11,14 +11,14 @@ public sealed class TestersToolsTests : PlayedTest
 
     public override void Dispose()
     {
-        RaidManager.overrideSpawnType = 0;
+        RaidManager.OverrideSpawnType = 0;
         base.Dispose();
     }
 
-    static Node Option(string name) => Scenes.Find<DebugPanel>()!.Node.AllInChildren<Tab>(inactive: true)
+    private static Node Option(string name) => Scenes.Find<DebugPanel>()!.Node.AllInChildren<Tab>(inactive: true)
         .SelectMany(tab => tab.Node.Children).Single(row => row.Name == name);
 
-    void Hold(float x, float seconds)
+    private void Hold(float x, float seconds)
     {
         (Input.Mouse, Input.LeftButton) = (new(x, 1060), true);
         Frame((int)(seconds * 64));
@@ -72,11 +72,11 @@ public sealed class TestersToolsTests : PlayedTest
     public void The_panel_takes_only_numbers_that_fit(string typed, int gold)
     {
         StartAtHome();
-        ResourceManager.Instance!.gold.Set(40);
+        ResourceManager.Instance!.Gold.Set(40);
         DebugPanel.Show();
-        var field = Option("gold").InChildren<TextInput>(inactive: true)!;
+        var field = Option("Gold").InChildren<TextInput>(inactive: true)!;
         field.EndEdit.Raise(field.Value = typed);
-        Assert.Equal((gold, $"{gold}"), (ResourceManager.Instance.gold.amount, field.Value));
+        Assert.Equal((gold, $"{gold}"), (ResourceManager.Instance.Gold.Amount, field.Value));
     }
 
     [Fact]
@@ -98,7 +98,7 @@ public sealed class TestersToolsTests : PlayedTest
         // The raid puts no enemies where players land, so all enemies near this place are the spawner's.
         StartRaid();
         var landing = Q.FV.Ref<Transform3D>(Q.Me).Position;
-        var spawner = new DebugEnemySpawner { _numberOfEnemiesToSpawn = 5, _spawnRadius = 3, _spawnOffset = landing.ToVector() };
+        var spawner = new DebugEnemySpawner { NumberOfEnemiesToSpawn = 5, SpawnRadius = 3, SpawnOffset = landing.ToVector() };
         Scenes.Add(new Node { spawner });
         Input.Keys.UnionWith([Key.Y, Key.U]);
         Frame(10);
@@ -112,8 +112,8 @@ public sealed class TestersToolsTests : PlayedTest
     public void A_screen_can_pause_a_raid_for_one()
     {
         StartRaid();
-        var screen = new PausingScreen { _content = new(), _pauseGameInSolo = true };
-        Scenes.Add(new UiRect { screen, screen._content });
+        var screen = new PausingScreen { Content = new(), PauseGameInSolo = true };
+        Scenes.Add(new UiRect { screen, screen.Content });
         screen.Show();
         Frame(10);
         var time = Q.FV.Global.TimeSpentInRaid;

@@ -2,12 +2,12 @@ namespace Draskel.Engine.Tests;
 
 public class FilesTests : FrameTest
 {
-    readonly string folder = Files.Folder = Directory.CreateTempSubdirectory("draskel").FullName;
+    private readonly string _folder = Files.Folder = Directory.CreateTempSubdirectory("draskel").FullName;
 
     public override void Dispose()
     {
         base.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(_folder, true);
     }
 
     [Fact]
@@ -63,9 +63,9 @@ public class FilesTests : FrameTest
     public void Nobody_else_at_the_machine_reads_what_is_written()
     {
         if (OperatingSystem.IsWindows()) return;
-        File.WriteAllText(Path.Combine(folder, "preferences.json.new"), "left by a crash, for all to read");
+        File.WriteAllText(Path.Combine(_folder, "preferences.json.new"), "left by a crash, for all to read");
         Prefs.Set("place", "the key to a raid");
         Prefs.Save();
-        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "preferences.json")));
+        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(_folder, "preferences.json")));
     }
 }

@@ -4,24 +4,24 @@ namespace Draskel.Engine.Tests;
 
 public class NoticeTests : FrameTest
 {
-    readonly Notice<int> notice = new();
+    private readonly Notice<int> _notice = new();
 
     [Fact]
     public void Changes_made_while_it_is_told_count_from_the_next_time_on()
     {
-        notice.Subscribe(null, First);
-        notice.Subscribe(null, Second);
-        notice.Raise(1);
+        _notice.Subscribe(null, First);
+        _notice.Subscribe(null, Second);
+        _notice.Raise(1);
         Assert.Equal(["first 1", "second 1"], Told());
-        notice.Raise(2);
+        _notice.Raise(2);
         Assert.Equal(["first 2", "late 2"], Told());
 
         void First(int value)
         {
             Story.Add($"first {value}");
             if (value > 1) return;
-            notice.Unsubscribe(Second);
-            notice.Subscribe(null, Late);
+            _notice.Unsubscribe(Second);
+            _notice.Subscribe(null, Late);
         }
 
         void Second(int value) => Story.Add($"second {value}");
@@ -31,11 +31,11 @@ public class NoticeTests : FrameTest
     [Fact]
     public void Added_twice_it_hears_twice_and_removal_takes_one()
     {
-        notice.Subscribe(null, Hear);
-        notice.Subscribe(null, Hear);
-        notice.Raise(1);
-        notice.Unsubscribe(Hear);
-        notice.Raise(2);
+        _notice.Subscribe(null, Hear);
+        _notice.Subscribe(null, Hear);
+        _notice.Raise(1);
+        _notice.Unsubscribe(Hear);
+        _notice.Raise(2);
         Assert.Equal(["1", "1", "2"], Told());
 
         void Hear(int value) => Story.Add($"{value}");
@@ -44,23 +44,23 @@ public class NoticeTests : FrameTest
     [Fact]
     public void Who_listens_until_he_is_disabled_hears_once_whenever_he_is_on()
     {
-        var ear = new Ear { Notice = notice, Heard = Story };
+        var ear = new Ear { Notice = _notice, Heard = Story };
         var node = InScene(new Node { ear });
-        notice.Raise(1);
+        _notice.Raise(1);
         ear.Enabled = false;
-        notice.Raise(2);
+        _notice.Raise(2);
         ear.Enabled = true;
-        notice.Raise(3);
+        _notice.Raise(3);
         node.Active = false;
-        notice.Raise(4);
+        _notice.Raise(4);
         node.Active = true;
-        notice.Raise(5);
+        _notice.Raise(5);
         node.Destroy();
-        notice.Raise(6);
+        _notice.Raise(6);
         Assert.Equal(["1", "3", "5"], Told());
     }
 
-    sealed class Ear : Component
+    private sealed class Ear : Component
     {
         public required Notice<int> Notice { get; init; }
         public required List<string> Heard { get; init; }
@@ -80,7 +80,7 @@ public class NoticeTests : FrameTest
         WeakReference ComeAndGo()
         {
             var owner = InScene(new Node());
-            notice.Subscribe(owner, static _ => { });
+            _notice.Subscribe(owner, static _ => { });
             owner.Destroy();
             Frame();
             return new(owner);
@@ -91,13 +91,13 @@ public class NoticeTests : FrameTest
     public void The_inactive_hear_and_the_dead_do_not()
     {
         var (asleep, dead) = (InScene(new Node("asleep")), InScene(new Node("dead")));
-        notice.Subscribe(asleep, _ => Story.Add("asleep"));
-        notice.Subscribe(dead, _ => Story.Add("dead"));
-        notice.Subscribe(null, _ => throw new InvalidOperationException("Deaf."));
-        notice.Subscribe(null, _ => Story.Add("last"));
+        _notice.Subscribe(asleep, _ => Story.Add("asleep"));
+        _notice.Subscribe(dead, _ => Story.Add("dead"));
+        _notice.Subscribe(null, _ => throw new InvalidOperationException("Deaf."));
+        _notice.Subscribe(null, _ => Story.Add("last"));
         asleep.Active = false;
         dead.Destroy();
-        notice.Raise(1);
+        _notice.Raise(1);
         Assert.Equal(["asleep", "last"], Told());
         Assert.Equal(["InvalidOperationException: Deaf."], Faults());
     }
@@ -123,7 +123,7 @@ public class NoticeTests : FrameTest
         Assert.Equal(["wired", "wired second", "added"], Told());
     }
 
-    sealed class Zone : Component
+    private sealed class Zone : Component
     {
         public SceneEvent OnEnter { get; } = new();
     }

@@ -3,16 +3,16 @@ namespace Draskel.Engine.Tests;
 /// <summary>Routines, delayed calls and tasks.</summary>
 public class WaitingTests : FrameTest
 {
-    readonly Witness witness = new([]);
-    readonly Node node;
+    private readonly Witness _witness = new([]);
+    private readonly Node _node;
 
-    public WaitingTests() => node = InScene(new Node("waiter") { witness });
+    public WaitingTests() => _node = InScene(new Node("waiter") { _witness });
 
     [Fact]
     public void A_routine_runs_at_once_up_to_its_first_wait()
     {
         var isOpen = true;
-        var routine = witness.Run(Steps());
+        var routine = _witness.Run(Steps());
         Assert.Equal(["begins"], Told());
         Frame();
         Assert.Equal(["open"], Told());
@@ -39,7 +39,7 @@ public class WaitingTests : FrameTest
     [Fact]
     public void The_end_of_a_frame_goes_round_until_nobody_waits()
     {
-        witness.Run(Show());
+        _witness.Run(Show());
         Frame();
         Assert.Equal(["screen", "tiles"], Told());
         Frame();
@@ -49,7 +49,7 @@ public class WaitingTests : FrameTest
         {
             yield return Wait.EndOfFrame;
             Story.Add("screen");
-            witness.Run(Repaint());
+            _witness.Run(Repaint());
             yield return Wait.EndOfFrame;
             Story.Add("screen again");
         }
@@ -64,13 +64,13 @@ public class WaitingTests : FrameTest
     [Fact]
     public void Who_waits_for_another_goes_on_in_the_frame_in_which_that_one_ends()
     {
-        witness.Run(Outer());
+        _witness.Run(Outer());
         Frame();
         Assert.Equal(["inner", "outer"], Told());
 
         IEnumerator<Wait> Outer()
         {
-            yield return Wait.For(witness.Run(Inner()));
+            yield return Wait.For(_witness.Run(Inner()));
             Story.Add("outer");
         }
 
@@ -89,17 +89,17 @@ public class WaitingTests : FrameTest
     [InlineData("all tweens killed", "call, repeated call, routine, task")]
     public void What_goes_on_after(string what, string goesOn)
     {
-        witness.Run(Steps());
-        witness.Invoke(() => Story.Add("call"), .25f);
-        witness.Invoke(() => Story.Add("repeated call"), .25f, every: 10);
-        Tweens.To(node, () => 0f, _ => { }, 1, .25f).OnComplete(() => Story.Add("tween"));
+        _witness.Run(Steps());
+        _witness.Invoke(() => Story.Add("call"), .25f);
+        _witness.Invoke(() => Story.Add("repeated call"), .25f, every: 10);
+        Tweens.To(_node, () => 0f, _ => { }, 1, .25f).OnComplete(() => Story.Add("tween"));
         Tweens.Call(.25f, () => Story.Add("tween call"));
         MainThread.Post(() => MainThread.Forget(Task(), "waiting"));
         Frame();
 
-        if (what == "component disabled") witness.Enabled = false;
-        if (what == "node deactivated") node.Active = false;
-        if (what == "node destroyed") node.Destroy();
+        if (what == "component disabled") _witness.Enabled = false;
+        if (what == "node deactivated") _node.Active = false;
+        if (what == "node destroyed") _node.Destroy();
         if (what == "all tweens killed") Assert.Equal(2, Tweens.KillAll());
         Frame(20);
         Assert.Equal(goesOn, string.Join(", ", Told().Order()));
@@ -121,10 +121,10 @@ public class WaitingTests : FrameTest
     [Fact]
     public void Cancelling_a_call_ends_all_that_are_pending()
     {
-        witness.Invoke(Ring, .1f);
-        witness.Invoke(Ring, .2f);
-        witness.CancelInvoke(Ring);
-        witness.Invoke(Ring, .25f, every: .125f);
+        _witness.Invoke(Ring, .1f);
+        _witness.Invoke(Ring, .2f);
+        _witness.CancelInvoke(Ring);
+        _witness.Invoke(Ring, .25f, every: .125f);
         Frame(32);
         Assert.Equal(["ring", "ring", "ring"], Told());
 

@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests.Interface;
 
 public class FingerTests : ScreenTest
 {
-    static readonly Vector2 middle = new(960, 540);
+    private static readonly Vector2 Middle = new(960, 540);
 
     /// <summary>The stash reads double taps in Updated, since it lets go of its tile in Lifted.</summary>
     [Fact]
@@ -14,18 +14,18 @@ public class FingerTests : ScreenTest
         Fingers.Tapped.Subscribe(null, finger => Story.Add($"tapped {finger.TapCount}"));
         Fingers.Lifted.Subscribe(null, finger => Story.Add($"lifted {finger.Active}"));
         Fingers.Held.Subscribe(null, _ => Story.Add("held"));
-        Click(middle);
+        Click(Middle);
         Frame(24);
-        Click(middle);
+        Click(Middle);
         Assert.Equal(["updated 1", "tapped 1", "lifted False", "updated 2", "tapped 2", "lifted False"], Told());
 
         // A long press is no tap. Taps after a pause are counted from one again.
-        Press(middle);
+        Press(Middle);
         Frame(20);
         Lift();
         Assert.Equal(["held", "lifted False"], Told());
         Frame(30);
-        Click(middle);
+        Click(Middle);
         Assert.Equal("updated 1", Told()[0]);
     }
 
@@ -35,10 +35,10 @@ public class FingerTests : ScreenTest
     [InlineData(25, 1)]
     public void Two_quick_taps_belong_together_only_in_one_place(float apart, int count)
     {
-        Click(middle);
+        Click(Middle);
         Frame(5);
         Fingers.Tapped.Subscribe(null, finger => Story.Add($"{finger.TapCount}"));
-        Click(middle + new Vector2(apart, 0));
+        Click(Middle + new Vector2(apart, 0));
         Assert.Equal([$"{count}"], Told());
     }
 
@@ -58,12 +58,12 @@ public class FingerTests : ScreenTest
         }, price);
         List<int> taps = [];
         Fingers.Tapped.Subscribe(null, finger => taps.Add(finger.TapCount));
-        Click(middle);
+        Click(Middle);
         Frame(1, stutter);
         Frame(between);
-        Click(middle);
+        Click(Middle);
         Frame(5);
-        Click(middle);
+        Click(Middle);
         Assert.Equal(clicked == "open" ? clicked : "open, buy, buy", string.Join(", ", Told()));
 
         // A click that is held back doesn't count as a tap either: the shop's offers and item tiles aren't buttons, and listen for taps.
@@ -71,7 +71,7 @@ public class FingerTests : ScreenTest
 
         // A click that comes later buys, as the player expects.
         Frame(28);
-        Click(middle);
+        Click(Middle);
         Assert.Equal("buy", string.Join(", ", Told()));
     }
 
@@ -164,7 +164,7 @@ public class FingerTests : ScreenTest
         Assert.Equal(1, Keys.Axis("Horizontal"));
     }
 
-    sealed class Stick(List<string> story) : Component, IPointerHandler
+    private sealed class Stick(List<string> story) : Component, IPointerHandler
     {
         void IPointerHandler.Down(PointerEvent e) => story.Add($"down {e.Position}");
         void IPointerHandler.Drag(PointerEvent e) => story.Add($"drag {e.Position}");

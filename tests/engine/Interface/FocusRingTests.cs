@@ -6,9 +6,9 @@ namespace Draskel.Engine.Tests.Interface;
 /// <summary>Everything can be reached and pressed without a mouse.</summary>
 public class FocusRingTests : ScreenTest
 {
-    readonly Dictionary<string, Control> controls = [];
+    private readonly Dictionary<string, Control> _controls = [];
 
-    string Ringed => Keys.Pointed?.Node.Name ?? "";
+    private string Ringed => Keys.Pointed?.Node.Name ?? "";
 
     /// <summary>The first arrow only shows the ring, on the orange button.</summary>
     [Theory]
@@ -50,7 +50,7 @@ public class FocusRingTests : ScreenTest
             Named("switch", At.TopLeft(500, -200, 800, 60)),
             Named("report", At.TopLeft(300, -300, 390, 60)));
         Frame();
-        Keys.GoOnFrom(controls[from]);
+        Keys.GoOnFrom(_controls[from]);
         Strike(Key.Tab);
         Strike(key);
         Assert.Equal(reached, Ringed);
@@ -69,7 +69,7 @@ public class FocusRingTests : ScreenTest
             Strike(Key.Down);
             Assert.Equal($"row {i}", Ringed);
             Frame(60);
-            Assert.Contains(Ringed, HitsAt(MiddleOf(controls[Ringed].Rectangle)));
+            Assert.Contains(Ringed, HitsAt(MiddleOf(_controls[Ringed].Rectangle)));
         }
         Strike(Key.Down);
         Assert.Equal("done", Ringed);
@@ -139,7 +139,7 @@ public class FocusRingTests : ScreenTest
         OnScreen(Named("rifle", At.Middle(0, 200, 200, 80)), Named("buy", At.Middle(0, -200, 200, 80), ButtonStyle.Next));
         Frame();
         Strike(Key.F);
-        controls["buy"].Interactable = false;
+        _controls["buy"].Interactable = false;
         Frame(20);
         Assert.Equal("", Ringed);
         Strike(Key.Down);
@@ -154,7 +154,7 @@ public class FocusRingTests : ScreenTest
         Frame();
         Strike(Key.Down);
         Assert.Equal("sell", Ringed);
-        Fingers.Updated.Subscribe(null, _ => controls["sell"].Node.Destroy());
+        Fingers.Updated.Subscribe(null, _ => _controls["sell"].Node.Destroy());
         Click(Input.Mouse);
         Strike(Key.Down);
         Assert.Equal("rifle", Ringed);
@@ -177,7 +177,7 @@ public class FocusRingTests : ScreenTest
     public void Arrows_to_the_side_move_a_slider_and_those_up_and_down_leave_it()
     {
         var volume = new Slider { Value = .5f };
-        controls["volume"] = volume;
+        _controls["volume"] = volume;
         OnScreen(new UiRect("volume", At.Middle(0, 100, 400, 60)) { volume }, Named("done", At.Middle(0, -100, 200, 80)));
         Frame();
         Strike(Key.Tab);
@@ -194,7 +194,7 @@ public class FocusRingTests : ScreenTest
     public void A_text_field_takes_letters_at_once_gives_them_back_at_Escape_and_is_left_with_Tab()
     {
         var name = new TextInput { Value = "Rookie" };
-        controls["name"] = name;
+        _controls["name"] = name;
         name.EndEdit.Subscribe(null, Story.Add);
         OnScreen(new UiRect("name", At.Size(300, 72)) { name }, Named("close", At.Middle(0, 200, 72, 64), icon: Icon.Cross),
             Named("take", At.Middle(0, -200, 300, 72), ButtonStyle.Next));
@@ -274,15 +274,15 @@ public class FocusRingTests : ScreenTest
         Assert.Empty(Told());
     }
 
-    UiRect Named(string name, At at, ButtonStyle? style = null, int icon = 0)
+    private UiRect Named(string name, At at, ButtonStyle? style = null, int icon = 0)
     {
         var button = new Button { Style = style, Icon = icon };
         button.Clicked.Subscribe(null, () => Story.Add(name));
-        controls[name] = button;
+        _controls[name] = button;
         return new(name, at) { button };
     }
 
-    void Strike(Key key)
+    private void Strike(Key key)
     {
         Input.Keys.Add(key);
         Frame();
@@ -290,7 +290,7 @@ public class FocusRingTests : ScreenTest
         Frame(3);
     }
 
-    void Type(string letters)
+    private void Type(string letters)
     {
         Input.Typed.AddRange(letters);
         Frame();

@@ -119,21 +119,21 @@ public class KeyTests : ScreenTest
         Assert.Equal(["tab", "blocker", "row", "panel"], HitsAt(new(960, 540)));
     }
 
-    UiRect Button(string name, At at, Key key, ButtonStyle? style = null)
+    private UiRect Button(string name, At at, Key key, ButtonStyle? style = null)
     {
         var button = new Button { Key = key, Style = style };
         button.Clicked.Subscribe(null, () => Story.Add(name));
         return new(name, at) { button };
     }
 
-    static UiRect Screen(string name, params UiRect[] shown)
+    private static UiRect Screen(string name, params UiRect[] shown)
     {
         var screen = new UiRect(name, At.Full()) { new Canvas { OverrideSorting = true, IsScreen = true } };
         foreach (var rect in shown) screen.Add(rect);
         return screen;
     }
 
-    sealed class Held(List<string> story) : Button
+    private sealed class Held(List<string> story) : Button
     {
         public override void Press(PointerEvent e) => story.Add("down");
         public override void Release(PointerEvent e) => story.Add("up");

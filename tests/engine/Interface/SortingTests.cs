@@ -5,9 +5,9 @@ namespace Draskel.Engine.Tests.Interface;
 /// <summary>What lies in front, and what gets the press.</summary>
 public class SortingTests : ScreenTest
 {
-    static readonly Vector2 middle = new(960, 540);
+    private static readonly Vector2 Middle = new(960, 540);
 
-    readonly List<string> clicked = [];
+    private readonly List<string> _clicked = [];
 
     [Fact]
     public void A_dialog_can_be_pressed_while_the_tutorial_blocks_everything_but_one_button()
@@ -17,17 +17,17 @@ public class SortingTests : ScreenTest
         var blocker = new UiRect("blocker", At.Full()) { new Canvas { OverrideSorting = true, SortingOrder = 200 }, new Image() };
         screen.Add(blocker);
         blocker.SetFirst();
-        Click(middle);
-        Assert.Empty(clicked);
+        Click(Middle);
+        Assert.Empty(_clicked);
 
         // The tutorial lifts one button over the blocker, and shows its text in front of both.
         var lift = new Canvas { OverrideSorting = true, SortingOrder = 201 };
         play.Add(lift);
         var overAll = new Canvas { OverrideSorting = true, SortingOrder = 210, TakesHits = false };
         screen.Add(new UiRect("words", At.Full()) { overAll, new Text() });
-        Click(middle);
-        Click(middle - new Vector2(0, 200));
-        Assert.Equal(["play"], clicked);
+        Click(Middle);
+        Click(Middle - new Vector2(0, 200));
+        Assert.Equal(["play"], _clicked);
 
         var dialog = new UiRect("dialog", At.Full())
         {
@@ -36,17 +36,17 @@ public class SortingTests : ScreenTest
         screen.Add(dialog);
         dialog.SetFirst();
         Frame(35);
-        Click(middle);
-        Assert.Equal(["play", "yes"], clicked);
+        Click(Middle);
+        Assert.Equal(["play", "yes"], _clicked);
 
         dialog.Active = false;
         play.Remove(lift);
-        Click(middle);
-        Assert.Equal(2, clicked.Count);
+        Click(Middle);
+        Assert.Equal(2, _clicked.Count);
         blocker.Active = false;
         Frame(35);
-        Click(middle);
-        Assert.Equal("play", clicked[^1]);
+        Click(Middle);
+        Assert.Equal("play", _clicked[^1]);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public class SortingTests : ScreenTest
 
         var plain = new UiRect("screen", At.Full()) { new Image() };
         OnScreen(On("toast", -5, "Warning"), On("badge", 100), On("hud", -10), plain, On("end", 0), On("stash", 0));
-        Assert.Equal(["toast", "badge", "stash", "end", "screen", "hud"], HitsAt(middle));
+        Assert.Equal(["toast", "badge", "stash", "end", "screen", "hud"], HitsAt(Middle));
         Assert.Throws<ArgumentException>(() => new Canvas { SortingLayer = "Wraning" });
     }
 
@@ -70,13 +70,13 @@ public class SortingTests : ScreenTest
         OnScreen(Key("below", At.Full()), new UiRect("shop", At.Full()) { group, buy });
 
         group.Interactable = false;
-        Click(middle);
+        Click(Middle);
         Assert.False(buy.Get<Button>()!.Interactable);
-        Assert.Empty(clicked);
+        Assert.Empty(_clicked);
         group.BlocksHits = false;
         Frame(35);
-        Click(middle);
-        Assert.Equal(["below"], clicked);
+        Click(Middle);
+        Assert.Equal(["below"], _clicked);
     }
 
     [Fact]
@@ -86,30 +86,30 @@ public class SortingTests : ScreenTest
         var open = Key("open", At.Size(200, 80));
         open.Add(label);
         OnScreen(Key("behind", At.Full()), open);
-        Click(middle);
-        Assert.Equal(["open"], clicked);
+        Click(Middle);
+        Assert.Equal(["open"], _clicked);
 
         // A button that is switched off while it is pressed lets go of the finger, and isn't clicked.
-        Press(middle);
+        Press(Middle);
         open.Get<Button>()!.Enabled = false;
         Lift();
-        Assert.Equal(["open", "open released"], clicked);
-        Click(middle);
-        Assert.Equal(2, clicked.Count);
+        Assert.Equal(["open", "open released"], _clicked);
+        Click(Middle);
+        Assert.Equal(2, _clicked.Count);
         label.Active = false;
         Frame(35);
-        Click(middle);
-        Assert.Equal("behind", clicked[^1]);
+        Click(Middle);
+        Assert.Equal("behind", _clicked[^1]);
     }
 
-    UiRect Key(string name, At at)
+    private UiRect Key(string name, At at)
     {
-        var button = new Sayer { Say = clicked.Add };
-        button.Clicked.Subscribe(null, () => clicked.Add(name));
+        var button = new Sayer { Say = _clicked.Add };
+        button.Clicked.Subscribe(null, () => _clicked.Add(name));
         return new(name, at) { button };
     }
 
-    sealed class Sayer : Button
+    private sealed class Sayer : Button
     {
         public required Action<string> Say;
 

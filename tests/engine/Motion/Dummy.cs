@@ -5,7 +5,7 @@ using Draskel.Engine.Shapes;
 namespace Draskel.Engine.Tests.Motion;
 
 /// <summary>A body and a gun of plain boxes: the engine brings none.</summary>
-static class Dummy
+internal static class Dummy
 {
     public static Mesh Gun => Mesh.Of("dummy_gun");
 
@@ -13,12 +13,12 @@ static class Dummy
     public static Mesh Body(int kind = 0) => Mesh.OfCharacter(new() { Outfit = "dummy", Head = kind });
 
     [Outfit("dummy")]
-    static Proportions Build(ShapeBuilder shape, CharacterAppearance look)
+    private static Proportions Build(ShapeBuilder shape, CharacterAppearance look)
     {
         foreach (var part in Enum.GetValues<Part>()) shape.On(part).Paint(0xFFFFFF).At(0, 0, 0).Box(.2f, .2f, .2f, .02f);
         return new();
     }
 
     [Weapon("dummy_gun", Muzzle = .75f)]
-    static void BuildGun(ShapeBuilder shape) => shape.Paint(0xFFFFFF).At(0, 0, .3f).Box(.05f, .05f, .9f, 0);
+    private static void BuildGun(ShapeBuilder shape) => shape.Paint(0xFFFFFF).At(0, 0, .3f).Box(.05f, .05f, .9f, 0);
 }

@@ -133,11 +133,11 @@ public sealed class PosingTests : MotionTest
         Assert.Equal(0, Garbage.Of(() => Frame(60)));
     }
 
-    Vector3 Foot(IKGoal limb) => Actor.Bones.End(limb).Position;
+    private Vector3 Foot(IKGoal limb) => Actor.Bones.End(limb).Position;
 
-    Vector3[] Places() => [.. Enum.GetValues<IKGoal>().Select(Foot), Actor.Bones[Part.Head].Position, Actor.Bones[Part.Weapon].Position];
+    private Vector3[] Places() => [.. Enum.GetValues<IKGoal>().Select(Foot), Actor.Bones[Part.Head].Position, Actor.Bones[Part.Weapon].Position];
 
-    sealed class Pass : IKPass
+    private sealed class Pass : IKPass
     {
         public Action<LimbGoals> Ask = _ => { };
         public override void OnPose(LimbGoals goals) => Ask(goals);

@@ -118,9 +118,9 @@ public sealed class StateTests : MotionTest
         Assert.Equal((1, hand), (Actor.Kicks, Actor.Bones.End(IKGoal.RightHand).Position));
     }
 
-    float Height() => Actor.Bones[Figures.Part.Head].Position.Y;
+    private float Height() => Actor.Bones[Figures.Part.Head].Position.Y;
 
-    void Do(string story)
+    private void Do(string story)
     {
         foreach (var word in story.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             if (word[0] is '+' or '-') Actor.Animator.Set(word[1..], word[0] == '+');

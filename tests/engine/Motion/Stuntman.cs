@@ -20,7 +20,7 @@ public abstract class MotionTest : FrameTest
 }
 
 /// <summary>Walks steadily, and counts what the clips call.</summary>
-sealed class Stuntman : Component
+internal sealed class Stuntman : Component
 {
     public Vector3 Velocity;
     public int Steps, Kicks;

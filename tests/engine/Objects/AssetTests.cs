@@ -2,15 +2,15 @@ namespace Draskel.Engine.Tests;
 
 public class AssetTests : FrameTest
 {
-    readonly string usual = Content.Folder, folder = Directory.CreateTempSubdirectory("draskel").FullName;
+    private readonly string _usual = Content.Folder, _folder = Directory.CreateTempSubdirectory("draskel").FullName;
 
-    public AssetTests() => Content.Folder = folder;
+    public AssetTests() => Content.Folder = _folder;
 
     public override void Dispose()
     {
         base.Dispose();
-        Content.Folder = usual;
-        Directory.Delete(folder, true);
+        Content.Folder = _usual;
+        Directory.Delete(_folder, true);
     }
 
     [Fact]
@@ -35,8 +35,8 @@ public class AssetTests : FrameTest
         Assert.Contains(field, error.Message);
     }
 
-    void Write(string name, string text) =>
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "shop")).FullName, name + ".json"), text);
+    private void Write(string name, string text) =>
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "shop")).FullName, name + ".json"), text);
 
     public enum Coin { None, Gold }
 

@@ -2,7 +2,7 @@ namespace Draskel.Engine.Tests;
 
 public class FrameOrderTests : FrameTest
 {
-    static readonly string[] steps = ["posted", "fixed", "frame", "routine", "call", "tween", "late", "burial", "end"];
+    private static readonly string[] Steps = ["posted", "fixed", "frame", "routine", "call", "tween", "late", "burial", "end"];
 
     /// <summary>In every step one node comes, one is switched off and one is destroyed.</summary>
     [Fact]
@@ -66,7 +66,7 @@ public class FrameOrderTests : FrameTest
         }
     }
 
-    Dictionary<string, Node> Nodes(string kind) => steps.ToDictionary(step => step, step => InScene(Seen($"{kind} {step}")));
+    private Dictionary<string, Node> Nodes(string kind) => Steps.ToDictionary(step => step, step => InScene(Seen($"{kind} {step}")));
 
-    Node Seen(string name) => new(name) { new Witness(Story) };
+    private Node Seen(string name) => new(name) { new Witness(Story) };
 }

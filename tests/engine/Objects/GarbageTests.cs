@@ -14,20 +14,20 @@ public class GarbageTests : FrameTest
         Assert.Equal(0, Garbage.Of(() => Frame(100)));
     }
 
-    static Node Fighter(int number)
+    private static Node Fighter(int number)
     {
         var hand = new Node("hand") { LocalPosition = Vector3.UnitX };
         var spark = new Node("spark") { Components = { new Spark() }, Active = false };
         return new Node($"fighter {number}") { Components = { new Walk(hand, spark) }, Children = { new Node("hip") { hand, spark } } };
     }
 
-    sealed class Walk(Node hand, Node spark) : Component
+    private sealed class Walk(Node hand, Node spark) : Component
     {
-        static readonly Notice<Vector3> Shots = new();
+        private static readonly Notice<Vector3> Shots = new();
 
-        int heard;
+        private int _heard;
 
-        protected override void OnCreated() => Shots.Subscribe(this, _ => heard++);
+        protected override void OnCreated() => Shots.Subscribe(this, _ => _heard++);
 
         protected override void OnStarted()
         {
@@ -38,9 +38,9 @@ public class GarbageTests : FrameTest
 
         protected override void OnFrame() => Node.Position += Node.Forward * Clock.Delta;
 
-        void Aim() => Node.Euler += new Vector3(0, 10, 0);
+        private void Aim() => Node.Euler += new Vector3(0, 10, 0);
 
-        IEnumerator<Wait> Shoot()
+        private IEnumerator<Wait> Shoot()
         {
             while (true)
             {
@@ -51,7 +51,7 @@ public class GarbageTests : FrameTest
         }
     }
 
-    sealed class Spark : Component
+    private sealed class Spark : Component
     {
         protected override void OnLateFrame() => Node.LocalPosition = Vector3.Zero;
     }

@@ -145,7 +145,7 @@ public class LifeTests : FrameTest
         Assert.Equal(["save no focus", "save focus", "save no focus"], Told().Where(line => line.Contains("focus")));
     }
 
-    Witness Witness() => new(Story);
+    private Witness Witness() => new(Story);
 
-    Node Seen(string name) => new(name) { Witness() };
+    private Node Seen(string name) => new(name) { Witness() };
 }

@@ -58,6 +58,6 @@ public class PoseTests
         Near(new(6, 0, 0), tile.Position);
     }
 
-    static void Near(Vector3 expected, Vector3 actual) =>
+    private static void Near(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < .001f, $"{actual}, not {expected}");
 }

@@ -77,28 +77,28 @@ public class SceneTests : FrameTest
     }
 
     [Scene("test start")]
-    static Node Start() => new() { new Node("splash") { new Splash() }, new Node("save") { new Kept() } };
+    private static Node Start() => new() { new Node("splash") { new Splash() }, new Node("save") { new Kept() } };
 
     [Scene("test main")]
-    static Node Stash() => new() { new Node("stash") { new Screen() }, new Node("map") { Components = { new Screen() }, Active = false } };
+    private static Node Stash() => new() { new Node("stash") { new Screen() }, new Node("map") { Components = { new Screen() }, Active = false } };
 
     [Scene("test map")]
-    static Node Map() => new() { new Node("gate") };
+    private static Node Map() => new() { new Node("gate") };
 
     [Prepares("test main")]
-    static void ReadSounds() => Splash.Wait();
+    private static void ReadSounds() => Splash.Wait();
 
     [Prepares("test main")]
-    static void ReadPictures() => Splash.Wait();
+    private static void ReadPictures() => Splash.Wait();
 
     [Template("test door")]
-    static Node BuildDoor()
+    private static Node BuildDoor()
     {
         var latch = new Node("lock") { LocalPosition = new Vector3(0, 2, 0), Components = { new Door() } };
         return new Node("door") { Components = { new Door { Lock = latch } }, Children = { latch } };
     }
 
-    sealed class Door : Component
+    private sealed class Door : Component
     {
         public Node Lock { get; set; } = null!;
         public int Key;
@@ -106,36 +106,36 @@ public class SceneTests : FrameTest
         protected override void CopyFrom(Component original) => Key = ((Door)original).Key;
     }
 
-    sealed class Screen : Component;
+    private sealed class Screen : Component;
 
     /// <summary>Only the first instance survives. The copies that later starts create destroy themselves.</summary>
-    sealed class Kept : Component
+    private sealed class Kept : Component
     {
-        static Kept? instance;
+        private static Kept? _instance;
 
         public int Starts = 1;
 
         protected override void OnCreated()
         {
-            if (instance.Alive())
+            if (_instance.Alive())
             {
-                instance.Starts++;
+                _instance.Starts++;
                 Node.Destroy();
                 return;
             }
-            instance = this;
+            _instance = this;
             Scenes.KeepAlive(Node);
         }
     }
 
-    sealed class Splash : Component
+    private sealed class Splash : Component
     {
-        static readonly SemaphoreSlim work = new(0);
+        private static readonly SemaphoreSlim Work = new(0);
 
         public readonly List<float> Seen = [];
         public SceneLoading? Loading;
 
-        public static void Wait() => work.Wait();
+        public static void Wait() => Work.Wait();
 
         protected override void OnStarted() => Loading = Scenes.LoadAsync("test main", add: true);
 
@@ -143,7 +143,7 @@ public class SceneTests : FrameTest
         protected override void OnFrame()
         {
             var shown = Loading!.Progress;
-            if (shown < 1 && !Seen.Contains(shown)) work.Release();
+            if (shown < 1 && !Seen.Contains(shown)) Work.Release();
             Seen.Add(shown);
         }
     }

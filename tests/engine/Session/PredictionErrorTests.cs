@@ -4,7 +4,7 @@ namespace Draskel.Engine.Tests;
 
 public class PredictionErrorTests
 {
-    const float Frame = 1f / 60;
+    private const float Frame = 1f / 60;
 
     /// <summary>For two frames, a character is predicted <c>off</c> units away from its true place. After that, the prediction is right again.</summary>
     [Theory]

@@ -5,11 +5,11 @@ namespace Draskel.Engine.Tests;
 /// <summary>Entities of a small raid, and the nodes that show them. A frame of <c>Tick</c> seconds runs one tick.</summary>
 public class ViewTests : FrameTest
 {
-    const float Tick = 1f / 60 + .0001f;
+    private const float Tick = 1f / 60 + .0001f;
 
-    static List<string> told = [];
+    private static List<string> _told = [];
 
-    public ViewTests() => told = Story;
+    public ViewTests() => _told = Story;
 
     [Fact]
     public void Two_hundred_views_follow_their_entities_without_garbage()
@@ -152,15 +152,15 @@ public class ViewTests : FrameTest
     }
 
     [Template("test crate")]
-    static Node Crate() => new("crate") { new EntityView() };
+    private static Node Crate() => new("crate") { new EntityView() };
 
     [Template("test bullet")]
-    static Node BuildBullet() => new("bullet") { new EntityView(), new Bullet() };
+    private static Node BuildBullet() => new("bullet") { new EntityView(), new Bullet() };
 
     [Scene("test yard")]
-    static Node Ground() => new() { new Node("ground") };
+    private static Node Ground() => new() { new Node("ground") };
 
-    sealed class Diary(List<string> story) : SessionCallbacks
+    private sealed class Diary(List<string> story) : SessionCallbacks
     {
         protected override void OnGameStarted(Game game) => story.Add($"game started at {game.Verified.Number}");
         protected override void OnSimulated(Game game) => story.Add($"tick {game.Verified.Number}");
@@ -168,7 +168,7 @@ public class ViewTests : FrameTest
         protected override void OnGameDestroyed(Game game) => story.Add("game over");
     }
 
-    sealed class Traveller(List<string> story) : SessionCallbacks
+    private sealed class Traveller(List<string> story) : SessionCallbacks
     {
         protected override void OnSceneLoadBegun() => story.Add("load");
         protected override void OnSceneLoadDone() => story.Add("loaded");
@@ -176,24 +176,24 @@ public class ViewTests : FrameTest
         protected override void OnSceneUnloadDone() => story.Add("unloaded");
     }
 
-    sealed class Bullet : Component
+    private sealed class Bullet : Component
     {
-        EntityView view = null!;
+        private EntityView _view = null!;
 
         protected override void OnCreated()
         {
-            view = Node.Get<EntityView>()!;
-            view.Instantiated.Subscribe(this, _ => told.Add("bound"));
-            view.Destroyed.Subscribe(this, () => told.Add($"gone from {Node.Position.X}"));
+            _view = Node.Get<EntityView>()!;
+            _view.Instantiated.Subscribe(this, _ => _told.Add("bound"));
+            _view.Destroyed.Subscribe(this, () => _told.Add($"gone from {Node.Position.X}"));
             SimulationEvents.Subscribe<EventShot>(this, shot => Tell(shot.Bullet, "shot"));
             SimulationEvents.Subscribe<EventHitWall>(this, hit => Tell(hit.Bullet, "hit"));
         }
 
-        protected override void OnStarted() => told.Add($"started at {Node.Position.X}");
+        protected override void OnStarted() => _told.Add($"started at {Node.Position.X}");
 
-        void Tell(EntityHandle bullet, string what)
+        private void Tell(EntityHandle bullet, string what)
         {
-            if (bullet == view.Entity) told.Add($"{what} at {Node.Position.X}");
+            if (bullet == _view.Entity) _told.Add($"{what} at {Node.Position.X}");
         }
     }
 }

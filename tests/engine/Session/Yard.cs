@@ -15,9 +15,9 @@ public partial class EventHitWall
 }
 
 /// <summary>A game whose rules a test writes.</summary>
-sealed class Yard(Action<Frame> rules) : GameDefinition
+internal sealed class Yard(Action<Frame> rules) : GameDefinition
 {
-    static readonly AssetGuid Map = AssetGuid.Of("yard");
+    private static readonly AssetGuid Map = AssetGuid.Of("yard");
 
     public override Schema Schema => GameSchema.Instance;
     public override CommandRegistry Commands => GameSchema.Commands;
@@ -45,7 +45,7 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
         return entity;
     }
 
-    sealed class Config : SessionConfig
+    private sealed class Config : SessionConfig
     {
         public override void Serialize(BitStream stream)
         {
@@ -54,7 +54,7 @@ sealed class Yard(Action<Frame> rules) : GameDefinition
         }
     }
 
-    sealed class Rules(Action<Frame> rules) : TickSystem
+    private sealed class Rules(Action<Frame> rules) : TickSystem
     {
         public override void OnInit(Frame frame) => frame.Map = frame.Context.Config.Map;
         public override void Update(Frame frame) => rules(frame);

@@ -4,9 +4,9 @@ namespace Draskel.Engine.Tests.Triggers;
 
 public sealed class ContactTests : FrameTest
 {
-    readonly Node player;
+    private readonly Node _player;
 
-    public ContactTests() => player = InScene(new Node("player")
+    public ContactTests() => _player = InScene(new Node("player")
     {
         // The player's body, and a trigger such as the one that finds players whom he can help up.
         Tag = "Player", Components =
@@ -21,14 +21,14 @@ public sealed class ContactTests : FrameTest
         Zone("zone", new(5, 0, 0));
         Frame();
         Assert.Empty(Told());
-        player.Position = new(5, 0, 0);
+        _player.Position = new(5, 0, 0);
         Frame(3);
         Assert.Equal(["player + zone", "zone + player"], Told());
-        Assert.Equal("zone", Assert.Single(player.Get<Collider>()!.Contacts).Node.Name);
-        player.Position = default;
+        Assert.Equal("zone", Assert.Single(_player.Get<Collider>()!.Contacts).Node.Name);
+        _player.Position = default;
         Frame(3);
         Assert.Equal(["player - zone", "zone - player"], Told());
-        Assert.Empty(player.Get<Collider>()!.Contacts);
+        Assert.Empty(_player.Get<Collider>()!.Contacts);
     }
 
     [Fact]
@@ -38,7 +38,7 @@ public sealed class ContactTests : FrameTest
         Zone("there", new(5, 0, 0));
         Frame();
         Told();
-        player.Position = new(5, 0, 0);
+        _player.Position = new(5, 0, 0);
         Frame();
         Assert.Equal(["player - here", "here - player", "player + there", "there + player"], Told());
     }
@@ -67,7 +67,7 @@ public sealed class ContactTests : FrameTest
         Frame(2);
         string[] left = ["player - zone", "zone - player"];
         Assert.Equal(how == "disabled" ? left : [.. left, "zone disabled"], Told());
-        Assert.Empty(player.Get<Collider>()!.Contacts);
+        Assert.Empty(_player.Get<Collider>()!.Contacts);
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class ContactTests : FrameTest
     [InlineData(Shape.Box, Shape.Capsule, 0, 2.4f, 0, 0, true)]
     public void Shapes_touch_where_they_meet(Shape zone, Shape thing, float x, float y, float z, float yaw, bool touches)
     {
-        player.Destroy();
+        _player.Destroy();
         InScene(new Node("zone") { Components = { new Collider { Shape = zone, Size = new(2), Radius = 1, Trigger = true } } });
         var guest = InScene(new Node("guest")
         {
@@ -117,7 +117,7 @@ public sealed class ContactTests : FrameTest
         Assert.Equal(touches, guest.Get<Collider>()!.Contacts.Count == 1);
     }
 
-    Node Zone(string name, Vector3 at)
+    private Node Zone(string name, Vector3 at)
     {
         var zone = new Node(name)
         {
@@ -127,7 +127,7 @@ public sealed class ContactTests : FrameTest
         return zone;
     }
 
-    sealed class Feeler(List<string> story) : Component
+    private sealed class Feeler(List<string> story) : Component
     {
         public Action? WhenEntered;
 

@@ -2,7 +2,7 @@ namespace Draskel.Engine.Tests.Triggers;
 
 public sealed class DebrisTests : FrameTest
 {
-    static readonly Mesh lid = Mesh.Built(shape => shape.At(0, 0, 0).Box(1, .1f, .6f));
+    private static readonly Mesh Lid = Mesh.Built(shape => shape.At(0, 0, 0).Box(1, .1f, .6f));
 
     [Theory]
     [InlineData(1)]
@@ -10,7 +10,7 @@ public sealed class DebrisTests : FrameTest
     public void A_lid_flies_bounces_once_and_lies_flat(int seed)
     {
         ClientRandom.Seed(seed);
-        var node = InScene(new Node("lid") { LocalPosition = new(.3f, 1, 0), Components = { new Renderer { Mesh = lid }, new Debris() } });
+        var node = InScene(new Node("lid") { LocalPosition = new(.3f, 1, 0), Components = { new Renderer { Mesh = Lid }, new Debris() } });
         Frame(30);
         Assert.Equal(new(.3f, 1, 0), node.Position);
 

@@ -5,7 +5,7 @@ namespace Draskel.Engine.Tests.Triggers;
 
 public sealed class SceneRayTests : FrameTest
 {
-    static readonly StaticCollider[] parts =
+    private static readonly StaticCollider[] Parts =
     [
         new() { Position = new(0, 1, 5), Extents = new(1, 1, 1), Layer = Layers.Walls },
         new() { Position = new(0, 1, 8), Extents = new(1, 1, 1), Layer = Layers.IgnoreRaycast },
@@ -27,7 +27,7 @@ public sealed class SceneRayTests : FrameTest
     [InlineData("forward, layer 2 only", 7, Layers.IgnoreRaycast)]
     public void Rays_see_the_map_as_the_raid_has_it(string what, float distance, int layer)
     {
-        Yard.Start(frame => frame.Physics.SetStaticEnabled(0, what != "forward, wall open"), parts);
+        Yard.Start(frame => frame.Physics.SetStaticEnabled(0, what != "forward, wall open"), Parts);
         Frame(5, 1f / 60);
         var direction = what == "down" ? -Vector3.UnitY : what == "up" ? Vector3.UnitY : Vector3.UnitZ;
         var mask = what.EndsWith("only") ? 1 << 2 : SceneRays.UsualMask;
@@ -42,7 +42,7 @@ public sealed class SceneRayTests : FrameTest
     [Fact]
     public void Overlap_finds_the_parts_of_the_map_around_a_place()
     {
-        Yard.Start(_ => { }, parts);
+        Yard.Start(_ => { }, Parts);
         Frame(5, 1f / 60);
         Assert.Equal([5, 11], SceneRays.Overlap(new(0, 1, 7), 3.5f).Select(found => found.Node.Position.Z));
         Assert.Same(SceneRays.Overlap(new(0, 1, 5), 1)[0], SceneRays.Overlap(new(0, 1, 4), 1)[0]);

@@ -4,21 +4,21 @@ namespace Draskel.Engine.Tests;
 
 public class TweenTests : FrameTest
 {
-    readonly Node node = new("gun");
+    private readonly Node _node = new("gun");
 
-    public TweenTests() => InScene(node);
+    public TweenTests() => InScene(_node);
 
     [Fact]
     public void A_recoil_killed_with_completion_starts_its_return_and_spares_it()
     {
-        node.LocalMove(new(0, 0, -1), .1f).OnComplete(() => node.LocalMove(Vector3.Zero, .5f).Ease(Ease.Linear));
+        _node.LocalMove(new(0, 0, -1), .1f).OnComplete(() => _node.LocalMove(Vector3.Zero, .5f).Ease(Ease.Linear));
         Frame(2);
-        Tweens.Kill(node, complete: true);
-        Assert.Equal(-1, node.LocalPosition.Z);
+        Tweens.Kill(_node, complete: true);
+        Assert.Equal(-1, _node.LocalPosition.Z);
         Frame(16);
-        Assert.Equal(-.5f, node.LocalPosition.Z, .001f);
+        Assert.Equal(-.5f, _node.LocalPosition.Z, .001f);
         Frame(16);
-        Assert.Equal(Vector3.Zero, node.LocalPosition);
+        Assert.Equal(Vector3.Zero, _node.LocalPosition);
     }
 
     [Theory]
@@ -56,11 +56,11 @@ public class TweenTests : FrameTest
     [Fact]
     public void Nothing_ends_inside_the_call_that_makes_it()
     {
-        node.Scale(2, 0).From(new Vector3(3)).OnComplete(() => Story.Add("grown"));
-        Assert.Equal(new(3), node.LocalScale);
+        _node.Scale(2, 0).From(new Vector3(3)).OnComplete(() => Story.Add("grown"));
+        Assert.Equal(new(3), _node.LocalScale);
         Assert.Empty(Told());
         Frame();
-        Assert.Equal(new(2), node.LocalScale);
+        Assert.Equal(new(2), _node.LocalScale);
         Assert.Equal(["grown"], Told());
     }
 
@@ -98,41 +98,41 @@ public class TweenTests : FrameTest
     [Fact]
     public void Shakes_and_punches_end_exactly_where_they_began()
     {
-        node.LocalPosition = new(.1f, .2f, .3f);
-        node.LocalEuler = new(0, 30, 0);
-        var (place, turn) = (node.LocalPosition, node.LocalRotation);
+        _node.LocalPosition = new(.1f, .2f, .3f);
+        _node.LocalEuler = new(0, 30, 0);
+        var (place, turn) = (_node.LocalPosition, _node.LocalRotation);
         for (var i = 0; i < 3; i++)
         {
-            Tweens.Kill(node, complete: true);
-            node.ShakePosition(.5f, new(10), vibrato: 20);
-            node.PunchRotation(new(0, 0, 20), .3f);
+            Tweens.Kill(_node, complete: true);
+            _node.ShakePosition(.5f, new(10), vibrato: 20);
+            _node.PunchRotation(new(0, 0, 20), .3f);
             Frame(3);
-            Assert.NotEqual(place, node.LocalPosition);
+            Assert.NotEqual(place, _node.LocalPosition);
         }
         Frame(40);
-        Assert.Equal((place, turn), (node.LocalPosition, node.LocalRotation));
+        Assert.Equal((place, turn), (_node.LocalPosition, _node.LocalRotation));
     }
 
     [Fact]
     public void A_turn_goes_the_short_way()
     {
-        node.LocalEuler = new(0, 350, 0);
-        node.LocalRotate(new(0, 20, 0), .5f).Ease(Ease.Linear);
+        _node.LocalEuler = new(0, 350, 0);
+        _node.LocalRotate(new(0, 20, 0), .5f).Ease(Ease.Linear);
         Frame(16);
-        Assert.Equal(5, node.LocalEuler.Y, .01f);
+        Assert.Equal(5, _node.LocalEuler.Y, .01f);
     }
 
     [Fact]
     public void Killing_without_completion_only_cleans_up()
     {
-        node.Move(new(8, 0, 0), 1).OnComplete(() => Story.Add("done")).OnKill(() => Story.Add("cleaned"));
+        _node.Move(new(8, 0, 0), 1).OnComplete(() => Story.Add("done")).OnKill(() => Story.Add("cleaned"));
         Tweens.Sequence().Append(Tweens.Call(1, () => Story.Add("done")).OnKill(() => Story.Add("part cleaned")));
         Frame(4);
-        var place = node.Position;
+        var place = _node.Position;
         Assert.Equal(2, Tweens.KillAll());
         Frame(100);
         Assert.Equal(["cleaned", "part cleaned"], Told());
-        Assert.Equal(place, node.Position);
+        Assert.Equal(place, _node.Position);
     }
 
     /// <summary>Once, an error was logged when the program closed while a popup moved.</summary>
@@ -141,11 +141,11 @@ public class TweenTests : FrameTest
     [InlineData(true, "called, done, cleaned")]   // The other node is still there.
     public void A_sequence_ends_in_silence_once_all_that_it_moves_is_gone(bool movesAnother, string told)
     {
-        var steps = Tweens.Sequence().Append(node.Move(new(8, 0, 0), .1f)).Interval(.1f).Callback(() => Story.Add("called"));
+        var steps = Tweens.Sequence().Append(_node.Move(new(8, 0, 0), .1f)).Interval(.1f).Callback(() => Story.Add("called"));
         if (movesAnother) steps.Append(InScene(new("Other")).Move(new(8, 0, 0), .1f));
         steps.OnComplete(() => Story.Add("done")).OnKill(() => Story.Add("cleaned"));
         Frame(2);
-        node.Destroy();
+        _node.Destroy();
         Frame(100);
         Assert.Equal(told, string.Join(", ", Told()));
     }

@@ -2,11 +2,11 @@ namespace Draskel.Engine.Tests.World;
 
 public sealed class CameraRigTests : FrameTest
 {
-    readonly Node game;
+    private readonly Node _game;
 
-    public CameraRigTests() => game = InScene(new Node("Game") { new Camera() });
+    public CameraRigTests() => _game = InScene(new Node("Game") { new Camera() });
 
-    static VirtualCamera At(float x, int priority) =>
+    private static VirtualCamera At(float x, int priority) =>
         InScene(new Node { LocalPosition = new(x, 0, 0), Components = { new VirtualCamera { Priority = priority, FieldOfView = 40 + x } } })
             .Get<VirtualCamera>()!;
 
@@ -21,12 +21,12 @@ public sealed class CameraRigTests : FrameTest
         second.Priority = 10;
 
         Frame(16);
-        Assert.Equal(10 * .15625f, game.Position.X, .01f);
+        Assert.Equal(10 * .15625f, _game.Position.X, .01f);
         second.Node.Position = new(20, 0, 0);
         Frame(16);
-        Assert.Equal((10, 45), (MathF.Round(game.Position.X), MathF.Round(game.Get<Camera>()!.FieldOfView)));
+        Assert.Equal((10, 45), (MathF.Round(_game.Position.X), MathF.Round(_game.Get<Camera>()!.FieldOfView)));
         Frame(32);
-        Assert.Equal(20, game.Position.X);
+        Assert.Equal(20, _game.Position.X);
     }
 
     [Fact]
@@ -35,10 +35,10 @@ public sealed class CameraRigTests : FrameTest
         var first = At(1, 10);
         At(2, 10);
         Frame();
-        Assert.Equal(2, game.Position.X);
+        Assert.Equal(2, _game.Position.X);
         first.Priority = 10;
         Frame();
-        Assert.Equal(1, game.Position.X);
+        Assert.Equal(1, _game.Position.X);
     }
 
     [Fact]
@@ -51,14 +51,14 @@ public sealed class CameraRigTests : FrameTest
         camera.Offset = new(0, 10, -10);
         target.Position = new(5, 0, 5);
         Frame();
-        Assert.Equal(new(5, 10, -5), game.Position);
-        Assert.Equal(45, game.Euler.X, .01f);
+        Assert.Equal(new(5, 10, -5), _game.Position);
+        Assert.Equal(45, _game.Euler.X, .01f);
 
         camera.Follow = null;
         camera.LookAt = null;
         target.Position = new(50, 0, 5);
         Frame();
-        Assert.Equal(new(5, 10, -5), game.Position);
+        Assert.Equal(new(5, 10, -5), _game.Position);
     }
 
     [Fact]
@@ -86,8 +86,8 @@ public sealed class CameraRigTests : FrameTest
         impulse.Generate(new(.2f, 0, 0));
         impulse.Generate(new(.1f, 0, 0));
         Frame();
-        Assert.Equal(.3f, game.Position.X, .001f);
+        Assert.Equal(.3f, _game.Position.X, .001f);
         Frame(40);
-        Assert.Equal(0, game.Position.X);
+        Assert.Equal(0, _game.Position.X);
     }
 }

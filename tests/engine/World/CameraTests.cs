@@ -4,9 +4,9 @@ namespace Draskel.Engine.Tests.World;
 
 public sealed class CameraTests : FrameTest
 {
-    static readonly Vector2 Window = new(1600, 900);
+    private static readonly Vector2 Window = new(1600, 900);
 
-    static Node Looking(Vector3 from, Vector3 euler) =>
+    private static Node Looking(Vector3 from, Vector3 euler) =>
         InScene(new Node("Camera") { LocalPosition = from, LocalEuler = euler, Components = { new Camera() } });
 
     [Theory]

@@ -11,9 +11,9 @@ namespace Draskel.Engine.Tests.World;
 
 public sealed class FrameOutputTests : PictureTest
 {
-    static readonly Material red = new() { ["_BaseColor"] = new(255, 30, 30), ["_EmissionColor"] = new(255, 30, 30) };
+    private static readonly Material Red = new() { ["_BaseColor"] = new(255, 30, 30), ["_EmissionColor"] = new(255, 30, 30) };
 
-    static Renderer Ball(Vector3 at, Material material, int layer = 0) => InScene(new Node
+    private static Renderer Ball(Vector3 at, Material material, int layer = 0) => InScene(new Node
     {
         LocalPosition = at, Layer = layer, Components =
         {
@@ -25,7 +25,7 @@ public sealed class FrameOutputTests : PictureTest
     public void What_stands_at_plus_x_is_drawn_on_the_right() => Draw(still =>
     {
         InScene(Overhead());
-        Ball(new(4, 1, 0), red);
+        Ball(new(4, 1, 0), Red);
         still.Frame();
         var picture = still.Read();
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
@@ -117,14 +117,14 @@ public sealed class FrameOutputTests : PictureTest
         Assert.Equal([true, true, true, false, false, false], reds);
     });
 
-    sealed class Flash : Component
+    private sealed class Flash : Component
     {
         protected override void OnStarted() => Run(Flicker(Node.Get<Renderer>()!));
 
-        static IEnumerator<Wait> Flicker(Renderer renderer)
+        private static IEnumerator<Wait> Flicker(Renderer renderer)
         {
             var own = renderer.SharedMaterials;
-            renderer.SharedMaterials = [red];
+            renderer.SharedMaterials = [Red];
             for (var i = 0; i < 3; i++) yield return Wait.Frame;
             renderer.SharedMaterials = own;
         }
@@ -150,8 +150,8 @@ public sealed class FrameOutputTests : PictureTest
     {
         using var target = new RenderTexture(Width, Height);
         InScene(new Node { LocalPosition = new(0, 1, -8), Components = { new Camera { Target = target, Mask = 1 << 8 } } });
-        Ball(new(1.5f, 1, 0), red, layer: 8);
-        Ball(new(-1.5f, 1, 0), red);
+        Ball(new(1.5f, 1, 0), Red, layer: 8);
+        Ball(new(-1.5f, 1, 0), Red);
         still.Frame();
         var picture = target.Read();
         Assert.Equal((0, true), (Redness(picture, right: .5f), Redness(picture, left: .5f) > 0));
@@ -193,7 +193,7 @@ public sealed class FrameOutputTests : PictureTest
     public void A_snapshot_holds_the_next_picture_of_the_world() => Draw(still =>
     {
         InScene(Overhead());
-        var ball = Ball(new(4, 1, 0), red);
+        var ball = Ball(new(4, 1, 0), Red);
         using var shot = CameraRig.SnapShot(Width, Height);
         still.Frame();
         ball.Node.Destroy();
@@ -213,7 +213,7 @@ public sealed class FrameOutputTests : PictureTest
         try
         {
             InScene(Overhead());
-            var ball = Ball(new(0, 1, 0), red);
+            var ball = Ball(new(0, 1, 0), Red);
             if (!hasCard) new Button().Press(new());
             still.Frame();
             var seen = Redness(still.Read());
@@ -240,7 +240,7 @@ public sealed class FrameOutputTests : PictureTest
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
     {
         InScene(Overhead());
-        Ball(new(0, 1, 0), red);
+        Ball(new(0, 1, 0), Red);
         still.Frame();
         var stepped = Softened(still.Read());
         using var shot = CameraRig.SnapShot(Width, Height);
@@ -286,20 +286,20 @@ public sealed class FrameOutputTests : PictureTest
         static Vector3 Place(int i) => new(Chance.At(i, 1) * 20 - 10, 0, Chance.At(i, 2) * 12 - 6);
     });
 
-    sealed class Walker(Mesh mesh) : Component
+    private sealed class Walker(Mesh mesh) : Component
     {
-        Skeleton? skeleton;
+        private Skeleton? _skeleton;
 
         protected override void OnCreated()
         {
-            skeleton = new(Node, mesh);
-            Node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
+            _skeleton = new(Node, mesh);
+            Node.Add(new Renderer { Mesh = mesh, Bones = _skeleton.Bones });
         }
 
         protected override void OnFrame()
         {
             Node.LocalPosition += Node.Forward * (2 * Clock.Delta);
-            skeleton!.Stand(Gait.Run.After(Clock.Time * 2, Poses.Run, Vector2.UnitY));
+            _skeleton!.Stand(Gait.Run.After(Clock.Time * 2, Poses.Run, Vector2.UnitY));
         }
     }
 
@@ -361,18 +361,18 @@ public sealed class FrameOutputTests : PictureTest
     });
 
     [Prop("hut")]
-    static void BuildHut(PropSite site) => site.NewRoof().Paint(0x3050FF).At(0, .5f, 0).Box(6, 1, 6, 0);
+    private static void BuildHut(PropSite site) => site.NewRoof().Paint(0x3050FF).At(0, .5f, 0).Box(6, 1, 6, 0);
 
     [Outfit("statue")]
-    static Proportions BuildStatue(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, 1, new());
+    private static Proportions BuildStatue(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, 1, new());
 
     [Outfit("colossus")]
-    static Proportions BuildColossus(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, 1, new() { Size = 1.5f });
+    private static Proportions BuildColossus(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, 1, new() { Size = 1.5f });
 
     [Outfit("doll")]
-    static Proportions BuildDoll(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, .2f, new());
+    private static Proportions BuildDoll(ShapeBuilder shape, CharacterAppearance look) => Ball(shape, .2f, new());
 
-    static Proportions Ball(ShapeBuilder shape, float radius, Proportions body)
+    private static Proportions Ball(ShapeBuilder shape, float radius, Proportions body)
     {
         shape.On(Part.Chest).Paint(0xFF1E1E).At(0, 0, 0).Ball(radius);
         return body;

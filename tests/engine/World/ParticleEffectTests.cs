@@ -2,9 +2,9 @@ namespace Draskel.Engine.Tests.World;
 
 public sealed class ParticleEffectTests : FrameTest
 {
-    static readonly Emitter Sparks = new() { Burst = 5, Rate = 20, Duration = .25f, Lifetime = .5f, Uneven = 0 };
+    private static readonly Emitter Sparks = new() { Burst = 5, Rate = 20, Duration = .25f, Lifetime = .5f, Uneven = 0 };
 
-    static ParticleEffect Effect(WhenDone then, EffectLook? below = null)
+    private static ParticleEffect Effect(WhenDone then, EffectLook? below = null)
     {
         var node = new Node { new ParticleEffect { Look = Sparks, WhenFinished = then, PlayWhenEnabled = true } };
         if (below != null) node.Add(new Node { new ParticleEffect { Look = below, PlayWhenEnabled = true } });

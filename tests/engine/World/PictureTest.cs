@@ -8,14 +8,14 @@ public abstract class PictureTest : FrameTest
 {
     protected const int Width = 320, Height = 180;
 
-    static readonly Lazy<BlockingCollection<Action>> drawing = new(StartDrawing);
+    private static readonly Lazy<BlockingCollection<Action>> Drawing = new(StartDrawing);
 
     /// <summary>What the graphics library does must all happen on one thread, and tests run on any.</summary>
     protected static void Draw(Action<OffscreenDisplay> test)
     {
         Assert.SkipUnless(OffscreenDisplay.IsPossible, "There is no screen to draw on: ./test lends one.");
         var done = new TaskCompletionSource();
-        drawing.Value.Add(() =>
+        Drawing.Value.Add(() =>
         {
             try
             {
@@ -44,7 +44,7 @@ public abstract class PictureTest : FrameTest
         return sum;
     }
 
-    static BlockingCollection<Action> StartDrawing()
+    private static BlockingCollection<Action> StartDrawing()
     {
         var work = new BlockingCollection<Action>();
         new Thread(() =>

@@ -10,12 +10,12 @@ public sealed class ContentTests : IDisposable
         Write("guns/rifle.json", """
             {
               // Designers may write comments.
-              "Damage": 11.1, "Clip": 24, "Kind": "Long", "Uses": ["Aim", "Sprint"], "Hits": ["AllyHits", "Walls"], "Layer": "Props", "Offset": [0, 1, 0.6],
-              "Shell": "shell", "Steps": [[1, "shell"], [2]], "Effect": { "Burn": { "Seconds": 3 } }
+              "damage": 11.1, "clip": 24, "kind": "Long", "uses": ["Aim", "Sprint"], "hits": ["AllyHits", "Walls"], "layer": "Props", "offset": [0, 1, 0.6],
+              "shell": "shell", "steps": [[1, "shell"], [2]], "effect": { "Burn": { "seconds": 3 } }
             }
             """);
         Write("guns/small/others.table.json", """
-            { "pistol": { "Damage": 15, "Silent": true }, "long_pistol": { "Like": "pistol", "Clip": 3 } }
+            { "pistol": { "damage": 15, "silent": true }, "long_pistol": { "like": "pistol", "clip": 3 } }
             """);
         Write("entities/shell.json", "{}");
         Write("notes/unread.json", "anything");
@@ -40,10 +40,10 @@ public sealed class ContentTests : IDisposable
     {
         Write("fields/corn.json", "{}");
         Write("entities/plain.json", """
-            { "Field": { "Crop": "Corn", "Area": 2.5, "Scarecrow": "self", "Owners": ["Ada"], "Latest": { "Rows": 3, "Depth": 4 } }, "Well": { "Depth": 1 } }
+            { "Field": { "crop": "Corn", "area": 2.5, "scarecrow": "self", "owners": ["Ada"], "latest": { "rows": 3, "depth": 4 } }, "Well": { "depth": 1 } }
             """);
         Write("entities/rich.json", """
-            { "Like": "plain", "Field": { "Config": "corn", "Latest": { "Rows": 5 }, "Seedings": [{ "Rows": 8 }], "Slope": [0, 90, 0], "Name": "Home" } }
+            { "like": "plain", "Field": { "config": "corn", "latest": { "rows": 5 }, "seedings": [{ "rows": 8 }], "slope": [0, 90, 0], "name": "Home" } }
             """);
 
         var content = Read();
@@ -61,32 +61,32 @@ public sealed class ContentTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{ "Damage": 1, "Clipp": 3 }""", """1  Clipp isn't a field of Gun. Did you mean "Clip"?""")]
-    [InlineData("""{ "Clip": 3 }""", "1  Damage is missing. Add it.")]
-    [InlineData("{ \"Damage\": 1,\n \"Damage\": 2 }", "2  Damage stands here twice. Remove one.")]
-    [InlineData("""{ "Damage": "1" }""", "1  Damage has to be a number.")]
-    [InlineData("""{ "Damage": 1e3 }""", "1  Damage is 1e3. Write it as a decimal number such as -12.5.")]
-    [InlineData("""{ "Damage": 0 }""", "1  Damage is 0. It has to be above 0.")]
-    [InlineData("""{ "Damage": 1, "Clip": 70000 }""", "1  Clip is 70000, which doesn't fit Int16.")]
-    [InlineData("""{ "Damage": 1, "Clip": 1.5 }""", "1  Clip has to be a whole number.")]
-    [InlineData("""{ "Damage": 1, "Clip": null }""", "1  Clip can't be null. Leave it out.")]
-    [InlineData("""{ "Damage": 1, "Kind": "short" }""", """1  Kind is "short", which isn't known. Did you mean "Short"?""")]
-    [InlineData("""{ "Damage": 1, "Kind": 1 }""", "1  Kind has to be a name in quotes. It can be Short, Long.")]
-    [InlineData("""{ "Damage": 1, "Offset": [1, 2] }""", "1  Offset has 2 values. It has to be [X, Y, Z].")]
-    [InlineData("""{ "Damage": 1, "Misses": [0, 101] }""", "1  Misses holds 101. It has to be 100 or less.")]
-    [InlineData("""{ "Damage": 1, "Misses": [5, 2] }""", "1  Misses goes from 5 to 2. Write the smaller number first.")]
-    [InlineData("""{ "Damage": 1, "ShotsMin": 3, "ShotsMax": 2 }""", "1  ShotsMin is 3, and ShotsMax only 2. Write the smaller number here.")]
-    [InlineData("""{ "Damage": 1, "Steps": [[1], [true]] }""", "1  Steps[1].Count has to be a whole number.")]
-    [InlineData("""{ "Damage": 1, "Shell": "shel" }""", """1  Shell names "shel", which doesn't exist. Did you mean "shell"?""")]
-    [InlineData("""{ "Damage": 1, "Effect": "Bun" }""", """1  Effect isn't known here. Did you mean "Burn"?""")]
-    [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": 90 } } }""", "1  Effect.Burn.Seconds is more than a minute.")]
-    [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": -1 } } }""", "1  Effect.Burn can't be used: Nobody thought of that. Compare it with others of its kind.")]
-    [InlineData("""{ "Damage": 1, "Calibre": 0 }""", "1  Calibre can't be used: Nobody thought of that. Compare it with others of its kind.")]
-    [InlineData("""{ "Damage": 99 }""", "1  gun can't be used: Nobody thought of that. Compare it with others of its kind.")]
-    [InlineData("""{ "Like": "gum" }""", """1  Like names "gum", which doesn't exist. Did you mean "gun"?""")]
-    [InlineData("""{ "Like": "gun" }""", "1  Like has to name another Gun, which isn't like this one itself.")]
-    [InlineData("{\n\"Damage\": 1,\n}", "3  Nothing follows the last comma before this bracket. *")]
-    [InlineData("{\n\"Damage\": 1 1\n}", "2  The file isn't JSON from here on: *")]
+    [InlineData("""{ "damage": 1, "clipp": 3 }""", """1  clipp isn't a field of Gun. Did you mean "clip"?""")]
+    [InlineData("""{ "clip": 3 }""", "1  damage is missing. Add it.")]
+    [InlineData("{ \"damage\": 1,\n \"damage\": 2 }", "2  damage stands here twice. Remove one.")]
+    [InlineData("""{ "damage": "1" }""", "1  damage has to be a number.")]
+    [InlineData("""{ "damage": 1e3 }""", "1  damage is 1e3. Write it as a decimal number such as -12.5.")]
+    [InlineData("""{ "damage": 0 }""", "1  damage is 0. It has to be above 0.")]
+    [InlineData("""{ "damage": 1, "clip": 70000 }""", "1  clip is 70000, which doesn't fit Int16.")]
+    [InlineData("""{ "damage": 1, "clip": 1.5 }""", "1  clip has to be a whole number.")]
+    [InlineData("""{ "damage": 1, "clip": null }""", "1  clip can't be null. Leave it out.")]
+    [InlineData("""{ "damage": 1, "kind": "short" }""", """1  kind is "short", which isn't known. Did you mean "Short"?""")]
+    [InlineData("""{ "damage": 1, "kind": 1 }""", "1  kind has to be a name in quotes. It can be Short, Long.")]
+    [InlineData("""{ "damage": 1, "offset": [1, 2] }""", "1  offset has 2 values. It has to be [x, y, z].")]
+    [InlineData("""{ "damage": 1, "misses": [0, 101] }""", "1  misses holds 101. It has to be 100 or less.")]
+    [InlineData("""{ "damage": 1, "misses": [5, 2] }""", "1  misses goes from 5 to 2. Write the smaller number first.")]
+    [InlineData("""{ "damage": 1, "shotsMin": 3, "shotsMax": 2 }""", "1  shotsMin is 3, and shotsMax only 2. Write the smaller number here.")]
+    [InlineData("""{ "damage": 1, "steps": [[1], [true]] }""", "1  steps[1].count has to be a whole number.")]
+    [InlineData("""{ "damage": 1, "shell": "shel" }""", """1  shell names "shel", which doesn't exist. Did you mean "shell"?""")]
+    [InlineData("""{ "damage": 1, "effect": "Bun" }""", """1  effect isn't known here. Did you mean "Burn"?""")]
+    [InlineData("""{ "damage": 1, "effect": { "Burn": { "seconds": 90 } } }""", "1  effect.Burn.seconds is more than a minute.")]
+    [InlineData("""{ "damage": 1, "effect": { "Burn": { "seconds": -1 } } }""", "1  effect.Burn can't be used: Nobody thought of that. Compare it with others of its kind.")]
+    [InlineData("""{ "damage": 1, "calibre": 0 }""", "1  calibre can't be used: Nobody thought of that. Compare it with others of its kind.")]
+    [InlineData("""{ "damage": 99 }""", "1  gun can't be used: Nobody thought of that. Compare it with others of its kind.")]
+    [InlineData("""{ "like": "gum" }""", """1  like names "gum", which doesn't exist. Did you mean "gun"?""")]
+    [InlineData("""{ "like": "gun" }""", "1  like has to name another Gun, which isn't like this one itself.")]
+    [InlineData("{\n\"damage\": 1,\n}", "3  Nothing follows the last comma before this bracket. *")]
+    [InlineData("{\n\"damage\": 1 1\n}", "2  The file isn't JSON from here on: *")]
     [InlineData("[]", "1  The file has to hold one object in braces.")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string gun, string problem)
     {
@@ -102,56 +102,56 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void What_others_are_like_is_checked_but_needs_no_more_than_they_share()
     {
-        Write("guns/old.like.json", """{ "Clip": 3, "Silent": 1 }""");
-        Write("guns/pistol.json", """{ "Like": "old", "Damage": 2 }""");
-        Write("guns/rifle.json", """{ "Shell": "old", "Damage": 2 }""");
+        Write("guns/old.like.json", """{ "clip": 3, "silent": 1 }""");
+        Write("guns/pistol.json", """{ "like": "old", "damage": 2 }""");
+        Write("guns/rifle.json", """{ "shell": "old", "damage": 2 }""");
 
         var content = Read();
 
-        Assert.Equal(["guns/old.like.json Silent", "guns/rifle.json Shell"], content.Problems.Select(problem => $"{problem.File} {problem.Field}"));
+        Assert.Equal(["guns/old.like.json silent", "guns/rifle.json shell"], content.Problems.Select(problem => $"{problem.File} {problem.Field}"));
         Assert.Equal(3, content.Readable.Find<Gun>("pistol")!.Clip);
     }
 
     [Fact]
     public void What_is_wrong_in_a_pattern_is_told_there_once_for_all_who_are_like_it()
     {
-        Write("guns/old.like.json", "{ \"Clip\": 3,\n \"Effect\": { \"Burn\": { \"Seconds\": 90 } } }");
-        Write("guns/pistol.json", """{ "Like": "old", "Damage": 2 }""");
-        Write("guns/rifle.json", """{ "Like": "old", "Damage": 2 }""");
-        Write("guns/toy.json", """{ "Like": "old", "Damage": 2, "Effect": { "Burn": { "Seconds": 80 } } }""");
+        Write("guns/old.like.json", "{ \"clip\": 3,\n \"effect\": { \"Burn\": { \"seconds\": 90 } } }");
+        Write("guns/pistol.json", """{ "like": "old", "damage": 2 }""");
+        Write("guns/rifle.json", """{ "like": "old", "damage": 2 }""");
+        Write("guns/toy.json", """{ "like": "old", "damage": 2, "effect": { "Burn": { "seconds": 80 } } }""");
 
         Assert.Equal(
-            ["guns/old.like.json:2  Effect.Burn.Seconds is more than a minute. So it is in pistol, rifle.",
-                "guns/toy.json:1  Effect.Burn.Seconds is more than a minute."],
+            ["guns/old.like.json:2  effect.Burn.seconds is more than a minute. So it is in pistol, rifle.",
+                "guns/toy.json:1  effect.Burn.seconds is more than a minute."],
             Read().Problems.Select(problem => $"{problem}"));
     }
 
     [Fact]
     public void What_assets_take_from_another_one_is_told_there_alone()
     {
-        Write("guns/a.json", """{ "Damage": 2, "Effect": { "Burn": { "Seconds": 90 } } }""");
-        Write("guns/b.json", """{ "Like": "a", "Clip": 3 }""");
-        Write("guns/c.json", """{ "Like": "b", "Effect": { "Burn": { "Seconds": 80 } } }""");
-        Write("guns/d.json", """{ "Damage": "2", "Effect": { "Burn": { "Seconds": 90 } } }""");
-        Write("guns/e.json", """{ "Like": "d", "Clip": 3 }""");
+        Write("guns/a.json", """{ "damage": 2, "effect": { "Burn": { "seconds": 90 } } }""");
+        Write("guns/b.json", """{ "like": "a", "clip": 3 }""");
+        Write("guns/c.json", """{ "like": "b", "effect": { "Burn": { "seconds": 80 } } }""");
+        Write("guns/d.json", """{ "damage": "2", "effect": { "Burn": { "seconds": 90 } } }""");
+        Write("guns/e.json", """{ "like": "d", "clip": 3 }""");
 
-        Assert.Equal(["guns/a.json Effect.Burn.Seconds", "guns/c.json Effect.Burn.Seconds", "guns/d.json Damage"],
+        Assert.Equal(["guns/a.json effect.Burn.seconds", "guns/c.json effect.Burn.seconds", "guns/d.json damage"],
             Read().Problems.Select(problem => $"{problem.File} {problem.Field}"));
     }
 
     [Fact]
     public void A_copied_file_is_told_once()
     {
-        Write("guns/all.table.json", """{ "a": { "Damage": 1 }, "b": { "Damage": 1 } }""");
-        Write("guns/copy.table.json", """{ "a": { "Damage": 1 }, "b": { "Damage": 1 } }""");
+        Write("guns/all.table.json", """{ "a": { "damage": 1 }, "b": { "damage": 1 } }""");
+        Write("guns/copy.table.json", """{ "a": { "damage": 1 }, "b": { "damage": 1 } }""");
         Assert.Contains("\"a\" and 1 more are also names of assets in guns/all.table.json", Assert.Single(Read().Problems).Text);
     }
 
     [Fact]
     public void Two_that_are_like_each_other_are_told()
     {
-        Write("guns/a.json", """{ "Like": "b", "Damage": 2 }""");
-        Write("guns/b.json", """{ "Like": "a", "Damage": 2 }""");
+        Write("guns/a.json", """{ "like": "b", "damage": 2 }""");
+        Write("guns/b.json", """{ "like": "a", "damage": 2 }""");
         Assert.Equal(["guns/a.json", "guns/b.json"], Read().Problems.Select(problem => problem.File));
     }
 
@@ -160,30 +160,30 @@ public sealed class ContentTests : IDisposable
     {
         Write("machines/m.json", """
             {
-              "Initial": "A",
-              "Any": ["always -> C"],
-              "States": [{ "Name": "A", "States": [{ "Name": "B", "Tick": [
+              "initial": "A",
+              "any": ["always -> C"],
+              "states": [{ "name": "A", "states": [{ "name": "B", "tick": [
                 "Note(Number=1)",
                 "Notes(Number=2)"] }] }]
             }
             """);
 
-        Assert.Equal(["3 Any[0]", "6 States[0].States[0].Tick[1]"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}"));
+        Assert.Equal(["3 any[0]", "6 states[0].states[0].tick[1]"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}"));
     }
 
     [Fact]
     public void An_agent_has_all_values_that_its_machine_reads()
     {
         Write("machines/m.json", """
-            { "Initial": "A", "States": [{ "Name": "A", "Next": ["Ask(Number=1, Answer=$Yes) -> A", "Ask(Number=2, Answer=$No) -> A"] }] }
+            { "initial": "A", "states": [{ "name": "A", "next": ["Ask(Number=1, Answer=$Yes) -> A", "Ask(Number=2, Answer=$No) -> A"] }] }
             """);
-        Write("agents/calm.json", """{ "Values": { "Yes": "1" } }""");
-        Write("agents/free.json", """{ "Values": {} }""");
-        Write("entities/walker.json", """{ "Walker": { "Machine": { "Root": "m", "Config": "calm" } } }""");
+        Write("agents/calm.json", """{ "values": { "Yes": "1" } }""");
+        Write("agents/free.json", """{ "values": {} }""");
+        Write("entities/walker.json", """{ "Walker": { "machine": { "root": "m", "config": "calm" } } }""");
 
         Assert.Equal(
-            ["""agents/calm.json:1  Values has no "No", and m takes Answer of Ask from it. Add true or false.""",
-                """agents/calm.json:1  Values.Yes doesn't fit m: Answer of Ask takes true or false, not "1"."""],
+            ["""agents/calm.json:1  values has no "No", and m takes Answer of Ask from it. Add true or false.""",
+                """agents/calm.json:1  values.Yes doesn't fit m: Answer of Ask takes true or false, not "1"."""],
             Read().Problems.Select(problem => $"{problem}").Order());
     }
 
@@ -191,31 +191,31 @@ public sealed class ContentTests : IDisposable
     public void A_file_in_another_encoding_is_told_and_all_else_in_it_is_checked()
     {
         var path = Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "guns")).FullName, "gun.json");
-        File.WriteAllBytes(path, [.. "{ \"Damage\": 0,\n \"Shell\": \"caf"u8, 0xE9, .. "\" }"u8]);
+        File.WriteAllBytes(path, [.. "{ \"damage\": 0,\n \"shell\": \"caf"u8, 0xE9, .. "\" }"u8]);
 
-        Assert.Equal(["1 Damage", "2 ", "2 Shell"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}").Order());
+        Assert.Equal(["1 damage", "2 ", "2 shell"], Read().Problems.Select(problem => $"{problem.Line} {problem.Field}").Order());
     }
 
     [Fact]
     public void All_mistakes_of_all_files_are_told_at_once()
     {
-        Write("fields/cut.json", "{ \"Colour\": {");
-        Write("guns/a.json", "{ \"Kind\": \"Wide\",\n \"Clip\": true,\n \"Colour\": [{}, {}] }");
-        Write("guns/b.json", """{ "Like": "a", "Silent": 1 }""");
-        Write("guns/c.table.json", "{ \"b\": { \"Damage\": 1 },\n \"c\": { \"Clip\": 1 } }");
-        Write("entities/d.json", """{ "Wel": {}, "Well": { "Depth": "1" }, "Field": { "Config": "c" } }""");
+        Write("fields/cut.json", "{ \"colour\": {");
+        Write("guns/a.json", "{ \"kind\": \"Wide\",\n \"clip\": true,\n \"colour\": [{}, {}] }");
+        Write("guns/b.json", """{ "like": "a", "silent": 1 }""");
+        Write("guns/c.table.json", "{ \"b\": { \"damage\": 1 },\n \"c\": { \"clip\": 1 } }");
+        Write("entities/d.json", """{ "Wel": {}, "Well": { "depth": "1" }, "Field": { "config": "c" } }""");
 
         Assert.Equal(
-            ["a:1 Damage", "a:1 Kind", "a:2 Clip", "a:3 Colour", "b:1 Silent", "c:1 ", "c:1 ",
-                "c:1 Colour", "c:2 Damage", "d:1 Field.Config", "d:1 Wel", "d:1 Well.Depth"],
+            ["a:1 damage", "a:1 kind", "a:2 clip", "a:3 colour", "b:1 silent", "c:1 ", "c:1 ",
+                "c:1 colour", "c:2 damage", "d:1 Field.config", "d:1 Wel", "d:1 Well.depth"],
             Read().Problems.Select(problem => $"{Path.GetFileName(problem.File)[0]}:{problem.Line} {problem.Field}").Order());
     }
 
     [Fact]
     public void Nobody_plays_with_half_of_the_data()
     {
-        Write("guns/good.json", """{ "Damage": 1 }""");
-        Write("guns/bad.json", """{ "Damag": 1 }""");
+        Write("guns/good.json", """{ "damage": 1 }""");
+        Write("guns/bad.json", """{ "damag": 1 }""");
 
         var content = Read();
 

@@ -143,7 +143,7 @@ public sealed class BehaviourTests
     internal static void Write(int number) => Diary.Add($"{number}");
 }
 
-public sealed partial class Walker_Prototype : IAgentPrototype
+public sealed partial class WalkerPrototype : IAgentPrototype
 {
     AssetGuid IAgentPrototype.Machine => Machine?.Root ?? default;
     public AssetGuid Config => Machine?.Config ?? default;

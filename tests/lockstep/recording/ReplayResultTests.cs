@@ -55,11 +55,11 @@ public sealed class ReplayResultTests
     [InlineData(5, "start that nobody can read")]
     public void A_recording_whose_start_is_lost_is_damaged(int ticks, string start)
     {
-        const int StartBytes = 1 + 1 + sizeof(ulong), EndBytes = 1;
-        var head = Unpack(Record(withFrames: false, ticks: 0)).Length - StartBytes - EndBytes;
+        const int startBytes = 1 + 1 + sizeof(ulong), endBytes = 1;
+        var head = Unpack(Record(withFrames: false, ticks: 0)).Length - startBytes - endBytes;
         var whole = Unpack(Record(withFrames: false, ticks: ticks));
         byte[] instead = start == "" ? [] : [whole[head], (byte)start.Length, .. Encoding.UTF8.GetBytes(start), .. new byte[sizeof(ulong)]];
-        using var recording = new RecordingReader(new MemoryStream(Pack([.. whole[..head], .. instead, .. whole[(head + StartBytes)..]])));
+        using var recording = new RecordingReader(new MemoryStream(Pack([.. whole[..head], .. instead, .. whole[(head + startBytes)..]])));
         var replay = ReplayResult.Run(recording, new SmallGame(new Wells()), new AssetDatabase());
         Assert.Equal((0, true, false), (replay.Ticks, recording.IsDamaged, recording.IsWhole));
     }

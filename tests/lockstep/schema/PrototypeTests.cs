@@ -8,7 +8,7 @@ public sealed class PrototypeTests
     public void Designers_values_become_the_frames()
     {
         using var test = Start();
-        var entity = Create(test, new Field_Prototype
+        var entity = Create(test, new FieldPrototype
         {
             Crop = Crop.Corn, Slope = new(0, 90, 0), Name = "North", Latest = new() { Rows = 2 }, Owners = ["Bo"],
             Seedings = [new() { Rows = 3 }, new() { Rows = 1 }, new() { Rows = 2 }],
@@ -29,7 +29,7 @@ public sealed class PrototypeTests
     public void Outside_a_map_a_prototype_can_name_only_its_own_entity(int id, bool none, int errors)
     {
         using var test = Start();
-        var entity = Create(test, new Field_Prototype { Scarecrow = new(id) });
+        var entity = Create(test, new FieldPrototype { Scarecrow = new(id) });
         Assert.Equal(none ? default : entity, test.Frame.Ref<Field>(entity).Scarecrow);
         Assert.Equal(errors, _errors.Count);
     }
@@ -40,10 +40,10 @@ public sealed class PrototypeTests
         var map = new MapAsset
         {
             Name = "farm",
-            Entities =
+            EntityPrototypes =
             [
-                Prototype("a", new Field_Prototype { Scarecrow = new(2) }),
-                Prototype("b", new Field_Prototype { Scarecrow = new(1) }), Prototype("c", new Field_Prototype { Scarecrow = new(4) }),
+                Prototype("a", new FieldPrototype { Scarecrow = new(2) }),
+                Prototype("b", new FieldPrototype { Scarecrow = new(1) }), Prototype("c", new FieldPrototype { Scarecrow = new(4) }),
             ],
         };
         var assets = new AssetDatabase();
@@ -63,7 +63,7 @@ public sealed class PrototypeTests
     public void Long_texts_are_cut_and_reported(string text, int kept)
     {
         using var test = Start();
-        var entity = Create(test, new Field_Prototype { Name = text });
+        var entity = Create(test, new FieldPrototype { Name = text });
         Assert.Equal(text[..kept], test.Frame.Ref<Field>(entity).Name);
         Assert.Single(_errors);
     }
@@ -72,7 +72,7 @@ public sealed class PrototypeTests
     public void The_first_entry_of_a_key_wins_and_surplus_values_are_reported()
     {
         using var test = Start();
-        var entity = Create(test, new Field_Prototype
+        var entity = Create(test, new FieldPrototype
         {
             Harvests = [new() { Key = new(1), Value = 5 }, new() { Key = new(1), Value = 6 }],
             Owners = ["Al", "Bo", "Cy"],

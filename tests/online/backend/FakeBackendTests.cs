@@ -28,7 +28,7 @@ public class FakeBackendTests
         Assert.Equal(409, late.StatusCode);
 
         // What the real backend refuses must fail in tests, too.
-        var guest = await Assert.ThrowsAsync<BackendException>(() => ben.SendPartyData(party.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, ""));
+        var guest = await Assert.ThrowsAsync<BackendException>(() => ben.SendPartyData(party.Id, PartyMessage.OpcodeSentCancelRaid, ""));
         var newMessage = await Assert.ThrowsAsync<BackendException>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
         Assert.Equal((403, 400), (guest.StatusCode, newMessage.StatusCode));
     }

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Draskel.Online.Tests;
 
@@ -8,7 +9,7 @@ public class PlainTextTests
 {
     private const string Huge = "<size=1500>W", Harmless = "size=1500>W";
 
-    private sealed record Worn(string? userID);
+    private sealed record Worn([property: JsonPropertyName("userID")] string? UserId);
 
     [Fact]
     public void No_message_from_elsewhere_brings_a_tag()
@@ -19,7 +20,7 @@ public class PlainTextTests
         using var party = JsonDocument.Parse(BackendProtocol.Event(new PresenceChange(null, [new("ben", Huge, "1")], null)));
         Assert.Equal(Harmless, Assert.Single(BackendProtocol.Read<PresenceChange>(party.RootElement.GetProperty("d")).Joins!).Username);
 
-        Assert.Equal(Harmless, PartyBody.Read<Worn>(JsonSerializer.SerializeToUtf8Bytes(new Worn(Huge))).userID);
+        Assert.Equal(Harmless, PartyBody.Read<Worn>(JsonSerializer.SerializeToUtf8Bytes(new Worn(Huge))).UserId);
         Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
     }
 

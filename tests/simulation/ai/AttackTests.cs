@@ -12,12 +12,12 @@ public sealed class AttackTests
         $"{Clock}; SummonAddsAttack({Times}, EnemyPatternAssetRef=summon_pattern, EnemyAssetRef=enemy_fodder, EnemyCount=4)";
 
     [Theory]
-    [InlineData("enemy_brute", "foe 0 5", Slam, "SLAM_ATTACK announced")]
-    [InlineData("enemy_brute", "foe 0 5", Jump, "JUMP_ATTACK announced, JUMP_ATTACK begun")]
-    [InlineData("dog", "foe 0 5", Jump, "JUMP_ATTACK announced, JUMP_ATTACK begun, JUMP_ATTACK over")]
-    [InlineData("enemy_brute", "foe 0 5", Charge, "CHARGE_ATTACK announced, CHARGE_ATTACK begun, CHARGE_ATTACK over")]
-    [InlineData("enemy_brute", "", Charge, "CHARGE_ATTACK announced, CHARGE_ATTACK begun, CHARGE_ATTACK over")] // its target is gone
-    [InlineData("enemy_brute", "", Jump, "JUMP_ATTACK announced, JUMP_ATTACK begun")]
+    [InlineData("enemy_brute", "foe 0 5", Slam, "SlamAttack announced")]
+    [InlineData("enemy_brute", "foe 0 5", Jump, "JumpAttack announced, JumpAttack begun")]
+    [InlineData("dog", "foe 0 5", Jump, "JumpAttack announced, JumpAttack begun, JumpAttack over")]
+    [InlineData("enemy_brute", "foe 0 5", Charge, "ChargeAttack announced, ChargeAttack begun, ChargeAttack over")]
+    [InlineData("enemy_brute", "", Charge, "ChargeAttack announced, ChargeAttack begun, ChargeAttack over")] // its target is gone
+    [InlineData("enemy_brute", "", Jump, "JumpAttack announced, JumpAttack begun")]
     [InlineData("dog", "foe 0 5", Slam, "")]
     public void An_attack_tells_its_phases_and_leaves_one_area_until_it_is_reset(string agent, string scene, string attack, string phases)
     {
@@ -53,11 +53,11 @@ public sealed class AttackTests
     [InlineData("bot_medium", false)]
     public void The_pause_between_attacks_is_counted_and_reset(string agent, bool ends)
     {
-        const string IsUp = "IsAttackCooldownUp(AttackCooldownDuration=1)";
+        const string isUp = "IsAttackCooldownUp(AttackCooldownDuration=1)";
         using var stage = new Stage(agent);
-        Assert.False(stage.Run("UpdateAttackCooldown", turns: 59).Ask(IsUp));
-        Assert.Equal(ends, stage.Run("UpdateAttackCooldown", turns: 2).Ask(IsUp));
-        Assert.False(stage.Run("ResetAttackCooldown").Ask(IsUp));
+        Assert.False(stage.Run("UpdateAttackCooldown", turns: 59).Ask(isUp));
+        Assert.Equal(ends, stage.Run("UpdateAttackCooldown", turns: 2).Ask(isUp));
+        Assert.False(stage.Run("ResetAttackCooldown").Ask(isUp));
     }
 
     [Theory]
@@ -116,9 +116,9 @@ public sealed class AttackTests
         stage.Move(stage.Self, 28, 20);
         stage.Run("MoveForward; StopNavMeshAgent").Run(Summon, turns: 300);
 
-        EntityHandle[] helpers = [.. stage.Raised<EventOnPatternSpawned>().Select(arrival => arrival.enemy)];
+        EntityHandle[] helpers = [.. stage.Raised<EventOnPatternSpawned>().Select(arrival => arrival.Enemy)];
         Assert.Equal(["25.5 20", "28 22.5", "28 17.5"], helpers.Select(stage.PlaceOf));
-        Assert.Equal("SUMMON_ADDS announced", Phases(stage));
+        Assert.Equal("SummonAdds announced", Phases(stage));
         Assert.True(stage.Step(65).Frame.Ref<TargetProvider>(helpers[1]).TargetEntity.IsNone);
         Assert.Equal(stage.Things[0], stage.Step(30).Frame.Ref<TargetProvider>(helpers[1]).TargetEntity);
     }
@@ -141,27 +141,27 @@ public sealed class AttackTests
     [Fact]
     public void A_pattern_fans_its_waves_out_on_its_own_clock_and_says_when_it_is_over()
     {
-        const string Dance = "SpawnBulletHellPattern(Damage=7, Projectile=pattern_shot, PatternConfig=dance)";
+        const string dance = "SpawnBulletHellPattern(Damage=7, Projectile=pattern_shot, PatternConfig=dance)";
         using var stage = new Stage("boss_juggernaut");
         stage.Frame.Context.Assets.Add(new BulletHellPatternConfig
         {
-            Name = "dance", attackType = AttackType.SPIN, animationClipLength = 4, playBackSpeed = 2, remissionDelayBounds = new(0, 1),
-            patternSteps =
+            Name = "dance", AttackType = AttackType.Spin, AnimationClipLength = 4, PlayBackSpeed = 2, RemissionDelayBounds = new(0, 1),
+            PatternSteps =
             [
-                new() { spawnData = new() { count = 3, spread = 180, radius = 2, speed = 5 } },
-                new() { startingDelay = 1, spawnData = new() { count = 1, direction = new(0, 90, 0), positionOffset = new(1, 1, 3) } },
-                new() { startingDelay = 2, spawnData = new() { count = 9 } }, // after the animation's end, so it never comes
+                new() { SpawnData = new() { Count = 3, Spread = 180, Radius = 2, Speed = 5 } },
+                new() { StartingDelay = 1, SpawnData = new() { Count = 1, Direction = new(0, 90, 0), PositionOffset = new(1, 1, 3) } },
+                new() { StartingDelay = 2, SpawnData = new() { Count = 9 } }, // after the animation's end, so it never comes
             ],
         });
 
-        Assert.Equal(["-2 0 -90", "0 2 0", "2 0 90"], Shots(stage.Run(Dance, turns: 29)));
+        Assert.Equal(["-2 0 -90", "0 2 0", "2 0 90"], Shots(stage.Run(dance, turns: 29)));
         var shot = stage.Frame.Ref<Projectile>(stage.All<Projectile>()[0]);
         Assert.Equal((stage.Self, 7, (Fixed)5), (shot.Emitter, shot.Damage, shot.TravelSpeed));
-        Assert.Equal("3 -1 90", Shots(stage.Run(Dance, turns: 2))[^1]);
+        Assert.Equal("3 -1 90", Shots(stage.Run(dance, turns: 2))[^1]);
 
-        Assert.False(stage.Run(Dance, turns: 58).HasPendingEvent(stage.Self, "StopPattern"));
-        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(Dance).HasPendingEvent(stage.Self, "StopPattern"));
-        Assert.Equal((4, "SPIN begun"), (Shots(stage).Length, Phases(stage)));
+        Assert.False(stage.Run(dance, turns: 58).HasPendingEvent(stage.Self, "StopPattern"));
+        Assert.Contains(Enumerable.Range(0, 2), _ => stage.Run(dance).HasPendingEvent(stage.Self, "StopPattern"));
+        Assert.Equal((4, "Spin begun"), (Shots(stage).Length, Phases(stage)));
 
         static string[] Shots(Stage stage) => [.. stage.All<Projectile>().Select(shot => $"{stage.PlaceOf(shot)} {stage.HeadingOf(shot)}")];
     }

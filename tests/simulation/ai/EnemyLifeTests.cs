@@ -10,11 +10,11 @@ public sealed class EnemyLifeTests
     {
         using var stage = new Stage();
         stage.Frame.Set(stage.Self, default(EnemySpawnerContainer));
-        var waiting = stage.Own<EnemySpawnerContainer>().spawners;
+        var waiting = stage.Own<EnemySpawnerContainer>().Spawners;
         foreach (var x in places)
         {
             stage.Frame.Heap.List(waiting).Add(
-                new EnemySpawningData { EnemyPrototype = AssetGuid.Of("enemy_fodder"), Position = new(x, 1), animated = x < 0 });
+                new EnemySpawningData { EnemyPrototype = AssetGuid.Of("enemy_fodder"), Position = new(x, 1), Animated = x < 0 });
         }
 
         stage.Frame.Global.Playing = false;
@@ -25,7 +25,7 @@ public sealed class EnemyLifeTests
             arrival => $"{tick}: {stage.PlaceOf(arrival.Entity)} {IsAnimated(arrival.Entity)}"));
         Assert.Equal(comes, string.Join(", ", arrivals));
 
-        bool IsAnimated(EntityHandle enemy) => stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy);
+        bool IsAnimated(EntityHandle enemy) => stage.Raised<EventOnPatternSpawned>().Any(shown => shown.Enemy == enemy);
     }
 
     [Theory]
@@ -36,11 +36,11 @@ public sealed class EnemyLifeTests
     {
         using var stage = new Stage();
         var frame = stage.Frame;
-        frame.Context.Assets.Add(new EnemyConfig { Name = "worth", goldValue = gold, lootRate = lootRate });
+        frame.Context.Assets.Add(new EnemyConfig { Name = "worth", GoldValue = gold, LootRate = lootRate });
         frame.Context.Assets.Add(Arena.Prototype(
-            "carrier", new Transform3D_Prototype(), new NavMeshSteeringAgent_Prototype(),
-            new Enemy_Prototype { Config = AssetGuid.Of("worth") }, new Inventory_Prototype { InitWidth = 4, InitHeight = 4 }));
-        var table = frame.Global.lootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
+            "carrier", new Transform3DPrototype(), new NavMeshSteeringAgentPrototype(),
+            new EnemyPrototype { Config = AssetGuid.Of("worth") }, new InventoryPrototype { InitWidth = 4, InitHeight = 4 }));
+        var table = frame.Global.LootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
         if (loot != "") frame.Heap.List(table).Add(new LootTableEntry { Weight = 1, Item = stage.Item(loot) });
 
         var enemy = Enemy.Spawn(frame, AssetGuid.Of("carrier"), new FixedVector3(3, 0, 4), [stage.Item("crown")]);

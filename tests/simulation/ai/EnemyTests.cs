@@ -9,7 +9,7 @@ public sealed class EnemyTests
     private static readonly AssetDatabase Content = SteadyContent.Read();
 
     public static TheoryData<string> Kinds =>
-        [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null
+        [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<EnemyPrototype>() != null
             && prototype.Name != "enemy_body").Select(prototype => prototype.Name)];
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class EnemyTests
         {
             frame.Place(player, default, FixedQuaternion.Identity);
             hunt.Step(isEndless: true);
-            hits += hunt.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == player);
+            hits += hunt.Raised<EventDamaged>().Count(hit => hit.DamageInfo.Target == player);
             var way = frame.Ref<Transform3D>(enemy).Position - frame.Ref<Transform3D>(player).Position;
             nearest = Math.Min(nearest, way.Length.Raw / 65536.0);
         }
@@ -99,10 +99,10 @@ public sealed class EnemyTests
     }
 
     [Theory]
-    [InlineData("enemy_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
-    [InlineData("boss_brute", "JUMP_ATTACK SLAM_ATTACK CHARGE_ATTACK")]
+    [InlineData("enemy_brute", "JumpAttack SlamAttack ChargeAttack")]
+    [InlineData("boss_brute", "JumpAttack SlamAttack ChargeAttack")]
     [InlineData("boss_juggernaut",
-        "JUMP_ATTACK BATTLE_CRY GROUND_CAST KAMEHAMEHA OVERLOAD QUAD_PUNCH ROAR SPIN SWEEP UPWARD_ATTACK SUMMON_ADDS")]
+        "JumpAttack BattleCry GroundCast Kamehameha Overload QuadPunch Roar Spin Sweep UpwardAttack SummonAdds")]
     public void Bosses_use_all_their_attacks_and_announce_each_for_half_a_second(string kind, string attacks)
     {
         using var hunt = Start(kind);
@@ -183,7 +183,7 @@ public sealed class EnemyTests
             if (!frame.Ref<Enemy>(boss).CurrentAttackAnticipationHasStarted)
                 frame.Place(boss, new FixedVector3(-4, 0, 9), frame.Ref<Transform3D>(boss).Rotation);
             hunt.Step(isEndless: true);
-            charges = hunt.Raised<EventEnemyStartedAttack>().Any(start => start.AttackType == AttackType.CHARGE_ATTACK);
+            charges = hunt.Raised<EventEnemyStartedAttack>().Any(start => start.AttackType == AttackType.ChargeAttack);
         }
 
         Assert.True(charges);
@@ -193,7 +193,7 @@ public sealed class EnemyTests
         for (var tick = 0; tick < Second; tick++)
         {
             hunt.Step(isEndless: false);
-            Assert.DoesNotContain(hunt.Raised<EventDamaged>(), hit => hit.damageInfo.Target == player);
+            Assert.DoesNotContain(hunt.Raised<EventDamaged>(), hit => hit.DamageInfo.Target == player);
         }
     }
 
@@ -204,13 +204,13 @@ public sealed class EnemyTests
         var (frame, player) = (hunt.Frame, hunt.Squad[0]);
         ref var dog = ref frame.Ref<Dog>(frame.SpawnAt(AssetGuid.Of("dog"), new FixedVector3(-3, 0, 1), 0));
         dog.Owner = player;
-        dog.TeamID = frame.Ref<PlayerLink>(player).TeamID;
+        dog.TeamId = frame.Ref<PlayerLink>(player).TeamId;
 
         var bitten = new HashSet<EntityHandle>();
         for (var tick = 0; tick < 30 * Second; tick++)
         {
             hunt.Step(isEndless: true);
-            var hits = hunt.Raised<EventDamaged>().Select(hit => hit.damageInfo);
+            var hits = hunt.Raised<EventDamaged>().Select(hit => hit.DamageInfo);
             bitten.UnionWith(hits.Where(hit => hit.Source == player).Select(hit => hit.Target));
         }
 

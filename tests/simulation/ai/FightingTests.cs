@@ -22,15 +22,15 @@ public sealed class FightingTests
     [Fact]
     public void An_aim_sways_to_both_sides_but_stands_while_a_sniper_winds_up()
     {
-        const string Aim = "RotateTowardsTarget(RotationSpeed=-1, Randomness=0.3, RandomnessVariationSpeed=0.05, RandomnessAmplitude=1)";
+        const string aim = "RotateTowardsTarget(RotationSpeed=-1, Randomness=0.3, RandomnessVariationSpeed=0.05, RandomnessAmplitude=1)";
         using var stage = new Stage("enemy_sniper", "foe 0 5");
-        int[] headings = [.. Enumerable.Range(0, 60).Select(_ => stage.Step().Run(Aim).Heading)];
+        int[] headings = [.. Enumerable.Range(0, 60).Select(_ => stage.Step().Run(aim).Heading)];
         Assert.InRange(headings.Min(), -12, -8);
         Assert.InRange(headings.Max(), 8, 12);
 
         stage.Own<WeaponSlot>().WeaponInventoryItem.Data.Weapon.AnticipationTimer = Fixed.Half;
         stage.Move(stage.Things[0], 5, 0);
-        Assert.Equal(headings[^1], stage.Run(Aim).Heading);
+        Assert.Equal(headings[^1], stage.Run(aim).Heading);
     }
 
     [Theory]
@@ -127,7 +127,7 @@ public sealed class FightingTests
     public void A_bot_fills_the_slots_that_its_skills_have_opened(bool mayWearArmor, ushort slots, string worn, string left)
     {
         using var stage = new Stage();
-        ref var skills = ref stage.Own<PlayerCharacter>().UpgradeStats_data;
+        ref var skills = ref stage.Own<PlayerCharacter>().UpgradeStatsData;
         skills.ArmorSlotUnlock = mayWearArmor;
         skills.QuickItemSlotUnlock = slots;
         skills.GearSlotUnlock = slots;
@@ -136,8 +136,8 @@ public sealed class FightingTests
 
         string[] now =
         [
-            stage.Worn<ArmorSlot>(), stage.Worn<QuickActionItemSlot_1>(), stage.Worn<QuickActionItemSlot_2>(),
-            stage.Worn<PassiveItemSlot_1>(),
+            stage.Worn<ArmorSlot>(), stage.Worn<QuickActionItemSlot1>(), stage.Worn<QuickActionItemSlot2>(),
+            stage.Worn<PassiveItemSlot1>(),
         ];
         Assert.Equal(("pistol", worn, left), (stage.Worn<WeaponSlot>(), string.Join(' ', now), stage.In(stage.Self)));
     }

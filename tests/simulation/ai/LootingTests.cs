@@ -68,10 +68,10 @@ public sealed class LootingTests
     [Fact]
     public void A_drone_goes_for_a_coin_as_soon_as_there_is_one_and_tells_of_its_hunt()
     {
-        const string Hunt = "MoveTowardNearestPickableCoin(DetectionRange=7)";
+        const string hunt = "MoveTowardNearestPickableCoin(DetectionRange=7)";
         using var stage = new Stage("magnet_drone");
-        stage.Run("StartMovingTowardNearestPickableCoin").Run(Hunt, turns: 40).Add("coin", 4, 0);
-        Assert.Equal("4 0", stage.Run(Hunt).Goal);
+        stage.Run("StartMovingTowardNearestPickableCoin").Run(hunt, turns: 40).Add("coin", 4, 0);
+        Assert.Equal("4 0", stage.Run(hunt).Goal);
         Assert.Equal("DroneStartedMovingTowardCoin DroneStoppedMovingTowardCoin", stage.Run("StopMovingTowardNearestPickableCoin").Events);
     }
 

@@ -23,7 +23,7 @@ public sealed class MoodTests
         stage.Own<KnockDown>().IsActive = cause == "fall";
         stage.Own<Health>().IsDead = cause == "death";
         if (cause == "rifle") stage.Wear<WeaponSlot>(cause);
-        if (cause is "grenade" or "pills" or "bandage") stage.Wear<QuickActionItemSlot_2>(cause);
+        if (cause is "grenade" or "pills" or "bandage") stage.Wear<QuickActionItemSlot2>(cause);
         if (cause == "bandage") stage.Run("TryUseHealItem");
         Assert.Equal(moods, string.Join(' ', Moods.Where(stage.Ask)));
     }
@@ -54,8 +54,8 @@ public sealed class MoodTests
     }
 
     [Theory]
-    [InlineData("DiceRoll(chancePercentage=100)", 1000, 1000)]
-    [InlineData("DiceRoll(chancePercentage=25)", 170, 330)]
+    [InlineData("DiceRoll(ChancePercentage=100)", 1000, 1000)]
+    [InlineData("DiceRoll(ChancePercentage=25)", 170, 330)]
     [InlineData("RandomIntEquals(IntToTest=2, Min=2, Max=4)", 400, 600)]
     [InlineData("RandomIntEquals(IntToTest=4, Min=2, Max=4)", 0, 0)]
     [InlineData("TimeSinceGameStartedIsGreaterThanThreshold(ThresholdBounds=(0,4))", 170, 330)] // after one second

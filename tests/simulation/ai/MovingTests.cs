@@ -27,7 +27,7 @@ public sealed class MovingTests
     public void A_step_sends_its_agent_to_a_goal(string agent, string scene, string step, string goal)
     {
         using var stage = new Stage(agent, scene);
-        Assert.Equal(goal, stage.Run("Idle_Action", turns: 31).Run(step).Goal);
+        Assert.Equal(goal, stage.Run("IdleAction", turns: 31).Run(step).Goal);
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class MovingTests
     {
         using var stage = new Stage();
         stage.Frame.Global.Playing = isPlaying;
-        stage.Run("Idle_Action", turns: 61);
+        stage.Run("IdleAction", turns: 61);
         Assert.Equal(isPlaying, stage.Ask("IsGameRunning"));
         Assert.Equal(isPlaying, stage.Ask("TimeSinceLastDestinationUpdateIsGreaterThanThreshold(DestinationUpdateThreshold=1)"));
         Assert.False(stage.Ask("TimeSinceLastDestinationUpdateIsGreaterThanThreshold(DestinationUpdateThreshold=1.1)"));
@@ -145,14 +145,14 @@ public sealed class MovingTests
     [Fact]
     public void Setting_out_leads_to_every_corner_around_and_never_off_the_ground()
     {
-        const string SetOut = "StartRoaming(RoamingRadiusBounds=(4,4))";
+        const string setOut = "StartRoaming(RoamingRadiusBounds=(4,4))";
         using var stage = new Stage("enemy_fodder");
-        Assert.Equal(["-4 -4", "-4 4", "4 -4", "4 4"], Enumerable.Range(0, 100).Select(_ => stage.Run(SetOut).Goal).Distinct().Order());
+        Assert.Equal(["-4 -4", "-4 4", "4 -4", "4 4"], Enumerable.Range(0, 100).Select(_ => stage.Run(setOut).Goal).Distinct().Order());
 
         stage.Move(stage.Self, 29, 29);
         for (var i = 0; i < 20; i++)
         {
-            var goal = stage.Run(SetOut).Own<NavMeshPathfinder>().Target;
+            var goal = stage.Run(setOut).Own<NavMeshPathfinder>().Target;
             Assert.All([goal.X, goal.Z], side => Assert.InRange(side.RoundToInt(), 20, 30));
         }
     }
@@ -160,11 +160,11 @@ public sealed class MovingTests
     [Fact]
     public void An_enemy_strolls_around_its_home_but_not_too_near()
     {
-        const string Stroll = "RoamAroundSpawnPoint(RoamingRadius=4, RoamingMinDistance=3, RoamingBreaksDurationBounds=(1,1))";
+        const string stroll = "RoamAroundSpawnPoint(RoamingRadius=4, RoamingMinDistance=3, RoamingBreaksDurationBounds=(1,1))";
         using var stage = new Stage("enemy_fodder");
         stage.Move(stage.Self, -20, 0);
         var goals = new HashSet<FixedVector3>();
-        for (var tick = 0; tick < 20 * 60; tick += 10) goals.Add(stage.Run(Stroll, turns: 10).Own<NavMeshPathfinder>().Target);
+        for (var tick = 0; tick < 20 * 60; tick += 10) goals.Add(stage.Run(stroll, turns: 10).Own<NavMeshPathfinder>().Target);
         Assert.Equal(20, goals.Count);
         Assert.All(goals, goal => Assert.InRange((goal.Length * 10).RoundToInt(), 30, 57));
     }
@@ -190,7 +190,7 @@ public sealed class MovingTests
         foreach (var walker in stage.All<Dog>()) stage.Frame.Set(walker, default(NPC));
         Assert.Equal("NPCSpawned NPCSpawned", stage.Events);
 
-        stage.Order(new MoveNPCToPositionCommand { entity = stage.Self, position = new FixedVector3(3, 0, z) });
+        stage.Order(new MoveNPCToPositionCommand { Entity = stage.Self, Position = new FixedVector3(3, 0, z) });
         var arrivals = Enumerable.Range(0, 480).SelectMany(_ => stage.Step().Raised<EventNPCReachedItsDestination>().Select(e => e.Entity));
         Assert.Equal(arrives ? [stage.Self] : [], arrivals.ToArray());
         Assert.Equal((!arrives, "-9 0"), ((bool)stage.Own<NPC>().IsMoving, stage.PlaceOf(stage.Things[0])));

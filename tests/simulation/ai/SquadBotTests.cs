@@ -26,8 +26,8 @@ public sealed class SquadBotTests
         StepUntil(yard, 60, () => frame.Heap.List(frame.Ref<Inventory>(box).InventoryItems).Count < items);
 
         var exit = frame.SpawnAt(AssetGuid.Of("extraction"), new FixedVector3(-15, 0, 15), 0);
-        frame.Ref<Extraction>(exit).TeamID = frame.Ref<PlayerLink>(leader).TeamID;
-        frame.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+        frame.Ref<Extraction>(exit).TeamId = frame.Ref<PlayerLink>(leader).TeamId;
+        frame.Ref<Extraction>(exit).State = ExtractionState.Waiting;
         frame.Ref<PlayerCharacter>(leader).WantToExtract = true;
         StepUntil(yard, 180, () => frame.Ref<PlayerCharacter>(leader).Extracted && frame.Ref<PlayerCharacter>(mate).Extracted);
     }
@@ -65,11 +65,11 @@ public sealed class SquadBotTests
             Content, AssetGuid.Of(isBot ? "" : kind), isBot ? 0 : 1, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
         var shooter = isBot
-            ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"))
+            ? PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserId = "Bot_0" }, AssetGuid.Of("bot_medium"))
             : yard.Enemies[0];
         if (isBot)
         {
-            frame.Ref<PlayerLink>(shooter).TeamID = 5;
+            frame.Ref<PlayerLink>(shooter).TeamId = 5;
             var sniper = InventoryItem.FromConfig(Content.Find<WeaponConfig>("sniper")!.Id, ItemType.Weapon, 1, 1);
             frame.Ref<WeaponSlot>(shooter).Set(frame, ref sniper, sendEvent: false);
         }
@@ -80,7 +80,7 @@ public sealed class SquadBotTests
             frame.Place(player, new FixedVector3(0, 0, 14), FixedQuaternion.Identity);
             frame.Place(shooter, new FixedVector3((Fixed)x, 0, 14 + (Fixed)z), frame.Ref<Transform3D>(shooter).Rotation);
             yard.Step(isEndless: true);
-            hits += yard.Raised<EventDamaged>().Count(hit => hit.damageInfo.Target == player);
+            hits += yard.Raised<EventDamaged>().Count(hit => hit.DamageInfo.Target == player);
         }
 
         Assert.Equal(fires, hits > 0);
@@ -115,7 +115,7 @@ public sealed class SquadBotTests
     {
         using var yard = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1);
         var (frame, player) = (yard.Frame, yard.Squad[0]);
-        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
+        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserId = "Bot_0" }, AssetGuid.Of("bot_medium"));
         var ways = 0;
         var isFar = false;
         for (var tick = 0; tick < 90 * Hunt.TicksPerSecond; tick++)
@@ -138,7 +138,7 @@ public sealed class SquadBotTests
     {
         using var raid = new Hunt(Content, default, 0, bots: 0, Content.Find<WeaponConfig>("rifle")!, seed: 1, "rome");
         var (frame, player) = (raid.Frame, raid.Squad[0]);
-        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserID = "Bot_0" }, AssetGuid.Of("bot_medium"));
+        var mate = PlayerSpawnSystem.SpawnPlayer(frame, new PlayerLink { UserId = "Bot_0" }, AssetGuid.Of("bot_medium"));
         frame.Place(mate, new FixedVector3(47, 0, 53), FixedQuaternion.Identity);
         var passages = 0;
         for (var tick = 0; tick < 60 * Hunt.TicksPerSecond; tick++)

@@ -25,7 +25,7 @@ public sealed class SquadTests
     public void A_leader_is_near_himself_and_follows_nobody()
     {
         using var stage = new Stage(scene: "mate 5 0");
-        stage.Own<PlayerLink>().UserID = "leader";
+        stage.Own<PlayerLink>().UserId = "leader";
         Assert.True(stage.Ask("IsNearTeamLeader(MaxDistance=0) and IsTeamLeaderAlive"));
         Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
     }
@@ -51,8 +51,8 @@ public sealed class SquadTests
     public void A_bot_uses_its_first_healing_item_and_can_break_off(string first, string second, int health, string begun, string last)
     {
         using var stage = new Stage();
-        stage.Wear<QuickActionItemSlot_1>(first);
-        stage.Wear<QuickActionItemSlot_2>(second);
+        stage.Wear<QuickActionItemSlot1>(first);
+        stage.Wear<QuickActionItemSlot2>(second);
         stage.Own<Health>().CurrentValue = health;
         stage.Forget();
         Assert.Equal(begun, stage.Run("TryUseHealItem").Events);
@@ -155,7 +155,7 @@ public sealed class SquadTests
         stage.Frame.Global.TimeSpentInRaid = seconds;
         var call = Assert.Single(stage.Run("CallHelicopter", turns: 2).Raised<EventExtractionTriggered>());
         Assert.Equal((stage.Things[1], stage.Self), (call.ExtractionEntity, call.PlayerEntity));
-        Assert.Equal((ExtractionState.TRIGGERED, (Fixed)wait), (call.Extraction.State, call.Extraction.DelayBeforeReady));
+        Assert.Equal((ExtractionState.Triggered, (Fixed)wait), (call.Extraction.State, call.Extraction.DelayBeforeReady));
     }
 
     [Theory]

@@ -32,7 +32,7 @@ internal sealed class Stage : IDisposable
 
         Frame.Global.Playing = true;
         Frame.Global.RaidTimer = 600;
-        var team = new Team { ID = OwnTeam };
+        var team = new Team { Id = OwnTeam };
         team.Members[0] = "leader";
         Frame.Heap.List(Frame.Global.Teams).Add(team);
 
@@ -106,7 +106,7 @@ internal sealed class Stage : IDisposable
     /// <summary>A player joins and sends a command.</summary>
     public void Order(Command command)
     {
-        _test.With(0, new RuntimePlayer { UserID = "ann", Username = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
+        _test.With(0, new RuntimePlayer { UserId = "ann", Username = "ann", CharacterPrototype = AssetGuid.Of("player") }).Step();
         _test.With(0, command).Step();
     }
 
@@ -188,7 +188,7 @@ internal sealed class Stage : IDisposable
     private EntityHandle Character(string name, short team, FixedVector3 place)
     {
         var bot = Frame.SpawnAt(AssetGuid.Of("bot_medium"), place, 0);
-        Frame.Set(bot, new PlayerLink { UserID = name, TeamID = team, Character = bot });
+        Frame.Set(bot, new PlayerLink { UserId = name, TeamId = team, Character = bot });
         return bot;
     }
 
@@ -226,7 +226,7 @@ internal sealed class Stage : IDisposable
 
     private EntityHandle Open(EntityHandle box)
     {
-        Frame.Ref<Container>(box).alreadyOpen = true;
+        Frame.Ref<Container>(box).AlreadyOpen = true;
         return box;
     }
 
@@ -234,7 +234,7 @@ internal sealed class Stage : IDisposable
     {
         var exit = Frame.SpawnAt(AssetGuid.Of("extraction"), place, 0);
         ref var zone = ref Frame.Ref<Extraction>(exit);
-        zone.TeamID = team;
+        zone.TeamId = team;
         zone.State = Enum.Parse<ExtractionState>(state, ignoreCase: true);
         return exit;
     }
@@ -242,7 +242,7 @@ internal sealed class Stage : IDisposable
     private EntityHandle Lay(InventoryItem item, FixedVector3 place)
     {
         PickableSystem.CreatePickable(Frame, Self, item);
-        var pickable = All<Pickable>().Single(thing => Frame.Ref<Pickable>(thing).InventoryItem.InstanceID == item.InstanceID);
+        var pickable = All<Pickable>().Single(thing => Frame.Ref<Pickable>(thing).InventoryItem.InstanceId == item.InstanceId);
         Frame.Place(pickable, place, FixedQuaternion.Identity);
         Frame.Ref<Pickable>(pickable).Source = EntityHandle.None;   // no character has just dropped it
         return pickable;

@@ -9,7 +9,7 @@ public sealed class AreaTests
     [InlineData(false, 0, 80, "31 61 73")]
     public void An_area_hurts_at_its_beginning_now_and_then_and_at_its_end(bool prewarm, int first, int last, string ticks)
     {
-        using var fight = new Fight(Area(new DamageArea_Prototype
+        using var fight = new Fight(Area(new DamageAreaPrototype
         {
             Damage = 1, OnSpawnDamage = first / 10, OnDestroyDamage = last / 10, Prewarm = prewarm, Radius = 3, Angle = 360,
             Duration = Fixed.Ratio(12, 10), DelayBetweenDamageTicks = Fixed.Half, TargetsLayerMask = Layers.PlayerHits,
@@ -36,12 +36,12 @@ public sealed class AreaTests
     [InlineData("rival", true, true)]
     public void An_area_spares_its_emitters_team(string who, bool hurts, bool hasLeft = false)
     {
-        using var fight = new Fight(Area(new DamageArea_Prototype
+        using var fight = new Fight(Area(new DamageAreaPrototype
         {
             Damage = 10, Prewarm = true, Radius = 3, Angle = 60, Duration = 1, DelayBetweenDamageTicks = 2,
             TargetsLayerMask = Layers.PlayerHits,
             KnockBackForce = 1, StunDuration = 1, SpeedModifierPercentageValue = -10, SpeedModifierDuration = 1,
-            ApplyDamageOverTime = true, DamageOverTimeElement = Element.FIRE, DamageOverTimeDuration = 1, DamageOverTimeValuePerSecond = 1,
+            ApplyDamageOverTime = true, DamageOverTimeElement = Element.Fire, DamageOverTimeDuration = 1, DamageOverTimeValuePerSecond = 1,
         }));
         var emitter = fight.Fighter(1, z: 1);
         var target = who switch
@@ -52,12 +52,12 @@ public sealed class AreaTests
             _ => fight.Foe(z: who == "foe" ? 2 : -2),
         };
         fight.Frame.Ref<DamageArea>(fight.Place("area")).Emitter = emitter;
-        fight.Frame.Heap.List(fight.Frame.Global.Teams).Add(new() { ID = 1 });
+        fight.Frame.Heap.List(fight.Frame.Global.Teams).Add(new() { Id = 1 });
         if (hasLeft) fight.Frame.Destroy(emitter);
         fight.Step(2);
 
         Assert.Equal(hurts ? 90 : 100, fight.HealthOf(target));
-        Assert.Equal(hurts, fight.Frame.Ref<DamageOverTime>(target).FireDot.Element == Element.FIRE);
+        Assert.Equal(hurts, fight.Frame.Ref<DamageOverTime>(target).FireDot.Element == Element.Fire);
     }
 
     [Theory]
@@ -66,7 +66,7 @@ public sealed class AreaTests
     [InlineData(2, 100, 50)]
     public void A_healing_area_heals_its_emitters_team(int team, int max, int health)
     {
-        using var fight = new Fight(Area(new HealingArea_Prototype
+        using var fight = new Fight(Area(new HealingAreaPrototype
         {
             HealingPerTick = 10, HealMaxHealthPercentage = true, Prewarm = true, Radius = 3, Angle = 360, Duration = 1,
             DelayBetweenHealingTicks = 2, TargetsLayerMask = Layers.PlayerHits,
@@ -84,7 +84,7 @@ public sealed class AreaTests
     [InlineData(1, "stays")]
     public void Slow_ground_holds_others_for_as_long_as_they_stand_on_it(int duration, string victim)
     {
-        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { TeamID = 1, Duration = duration, PercentModifierValue = -30 }));
+        using var fight = new Fight(Area(new SpeedModifierAreaPrototype { TeamId = 1, Duration = duration, PercentModifierValue = -30 }));
         var (mate, rival) = (fight.Fighter(1, z: 1), fight.Fighter(2, z: 2));
         fight.Place("area");
         Assert.Equal(rival, Assert.Single(fight.Step().Raised<EventEntityEnteredSpeedModifierArea>()).OtherEntity);
@@ -99,7 +99,7 @@ public sealed class AreaTests
     [Fact]
     public void Slow_ground_from_the_bag_spares_its_thrower()
     {
-        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { Duration = -1, PercentModifierValue = -30 }));
+        using var fight = new Fight(Area(new SpeedModifierAreaPrototype { Duration = -1, PercentModifierValue = -30 }));
         var (thrower, rival) = (fight.Fighter(1), fight.Fighter(0, z: 2));
         QuickActionItem trap = default;
         new QuickActionItemThrowableConfig { ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("area") }
@@ -114,7 +114,7 @@ public sealed class AreaTests
     [InlineData(true, "")]
     public void Slow_ground_is_left_by_those_who_entered_it(bool isTruce, string story)
     {
-        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { TeamID = 1, Duration = -1, PercentModifierValue = -30 }));
+        using var fight = new Fight(Area(new SpeedModifierAreaPrototype { TeamId = 1, Duration = -1, PercentModifierValue = -30 }));
         fight.Frame.Global.Friendly = isTruce;
         var rival = fight.Fighter(2, z: 2);
         fight.Frame.Ref<SpeedModifierArea>(fight.Place("area")).Emitter = fight.Fighter(1, z: 9);
@@ -127,5 +127,5 @@ public sealed class AreaTests
         fight.Frame.Heap.List(fight.Frame.Ref<SpeedModifier>(entity).Modifiers).Count;
 
     private static EntityPrototype Area(ComponentPrototype area) =>
-        Arena.Prototype("area", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 3), area);
+        Arena.Prototype("area", new Transform3DPrototype(), Fight.Trigger(Layers.Triggers, 3), area);
 }

@@ -9,14 +9,14 @@ internal sealed class Fight : IDisposable
 
     public Fight(bool verified, params Asset[] assets) => _arena = new Arena(verified: verified, assets:
     [
-        Arena.Prototype("fighter", [.. Body(Layers.Players), new PlayerLink_Prototype(), new PlayerCharacter_Prototype(),
-            new LastStand_Prototype
+        Arena.Prototype("fighter", [.. Body(Layers.Players), new PlayerLinkPrototype(), new PlayerCharacterPrototype(),
+            new LastStandPrototype
             {
                 MaxCharges = 2, CurrentCharges = 2, DelayBeforeDeath = 30, RecoveryDuration = 1, GettingUpDuration = 1,
                 InvulnerabilityFramesOnGettingDown = 30,
             },
-            new Dodge_Prototype()]),
-        Arena.Prototype("foe", [.. Body(Layers.Enemies), new Enemy_Prototype(), new NavMeshSteeringAgent_Prototype()]),
+            new DodgePrototype()]),
+        Arena.Prototype("foe", [.. Body(Layers.Enemies), new EnemyPrototype(), new NavMeshSteeringAgentPrototype()]),
         .. assets,
     ]);
 
@@ -24,13 +24,13 @@ internal sealed class Fight : IDisposable
     public static Asset[] Bullet(int speed) =>
     [
         new ProjectileConfig { Name = "bullet_config" },
-        Arena.Prototype("bullet", new Transform3D_Prototype(), Trigger(Layers.Projectiles, Fixed.Ratio(1, 10)), new Projectile_Prototype
+        Arena.Prototype("bullet", new Transform3DPrototype(), Trigger(Layers.Projectiles, Fixed.Ratio(1, 10)), new ProjectilePrototype
         {
             Config = Arena.Ref<AssetRefProjectileConfig>("bullet_config"), TravelSpeed = speed, ShallExpireWithTraveledDistance = true,
         }),
     ];
 
-    public static PhysicsCollider3D_Prototype Trigger(int layer, Fixed radius) =>
+    public static PhysicsCollider3DPrototype Trigger(int layer, Fixed radius) =>
         new() { IsTrigger = true, Layer = layer, Shape = new() { Radius = radius } };
 
     /// <summary>A map with nothing but a wall across, which reaches half a unit to each side of <c>z</c>.</summary>
@@ -66,7 +66,7 @@ internal sealed class Fight : IDisposable
     public EntityHandle Fighter(int team, Fixed x = default, Fixed z = default)
     {
         var entity = Place("fighter", x, z);
-        Frame.Ref<PlayerLink>(entity).TeamID = (short)team;
+        Frame.Ref<PlayerLink>(entity).TeamId = (short)team;
         return entity;
     }
 
@@ -117,8 +117,8 @@ internal sealed class Fight : IDisposable
 
     private static ComponentPrototype[] Body(int layer) =>
     [
-        new Transform3D_Prototype(),
-        new PhysicsCollider3D_Prototype
+        new Transform3DPrototype(),
+        new PhysicsCollider3DPrototype
         {
             Layer = layer,
             Shape = new()
@@ -127,10 +127,10 @@ internal sealed class Fight : IDisposable
                 Offset = new(0, Fixed.Ratio(9, 10), 0),
             },
         },
-        new Health_Prototype { MaxValue = 100 },
-        new Target_Prototype { IsActive = true }, new TargetProvider_Prototype(),
-        new WeaponSlot_Prototype(), new ArmorSlot_Prototype(),
-        new DamageOverTime_Prototype(), new SpeedModifier_Prototype(), new Stun_Prototype(), new KnockBack_Prototype(),
-        new KnockDown_Prototype(),
+        new HealthPrototype { MaxValue = 100 },
+        new TargetPrototype { IsActive = true }, new TargetProviderPrototype(),
+        new WeaponSlotPrototype(), new ArmorSlotPrototype(),
+        new DamageOverTimePrototype(), new SpeedModifierPrototype(), new StunPrototype(), new KnockBackPrototype(),
+        new KnockDownPrototype(),
     ];
 }

@@ -65,11 +65,11 @@ public sealed class HealthTests
     }
 
     [Theory]
-    [InlineData(Element.FIRE, 1, 3, 15)]
-    [InlineData(Element.FIRE, 2, 3, 15)]     // one fire at a time
-    [InlineData(Element.POISON, 2, 1, 20)]   // poisons add up, and last a tick longer
-    [InlineData(Element.POISON, 7, 1, 50)]   // up to five
-    [InlineData(Element.ICE, 1, 3, 0)]
+    [InlineData(Element.Fire, 1, 3, 15)]
+    [InlineData(Element.Fire, 2, 3, 15)]     // one fire at a time
+    [InlineData(Element.Poison, 2, 1, 20)]   // poisons add up, and last a tick longer
+    [InlineData(Element.Poison, 7, 1, 50)]   // up to five
+    [InlineData(Element.Ice, 1, 3, 0)]
     public void Effects_hurt_once_a_second_until_they_end(Element element, int times, int seconds, int cost)
     {
         using var fight = new Fight();

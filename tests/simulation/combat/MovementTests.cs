@@ -120,7 +120,7 @@ public sealed class MovementTests
     public void The_dash_that_an_armour_adds_goes_with_it()
     {
         using var raid = Arena.WithDesignersData();
-        var ann = raid.Join("ann", player => player.armor = Arena.Item("dash_suit")).Step().Character("ann");
+        var ann = raid.Join("ann", player => player.Armor = Arena.Item("dash_suit")).Step().Character("ann");
         Assert.Equal(3, raid.Frame.Ref<Dash>(ann).CurrentCharges);
         raid.Send(0, new DropSlotInventoryItemCommand { Owner = ann, SlotType = EquipmentSlotType.Armor }).Step(2);
         Assert.Equal(2, raid.Frame.Ref<Dash>(ann).CurrentCharges);
@@ -151,7 +151,7 @@ public sealed class MovementTests
     private static Arena Alone(out EntityHandle ann)
     {
         var raid = new Arena();
-        raid.Join("ann", player => player.statsUpgrade.DashAvailable = true).Step(2);
+        raid.Join("ann", player => player.StatsUpgrade.DashAvailable = true).Step(2);
         ann = raid.Character("ann");
         raid.Place(ann, 0, 0).Step(2);
         return raid;

@@ -60,7 +60,7 @@ public sealed class ProjectileTests
         using var fight = new Fight(Fight.Bullet(speed: 10));
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
-            shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
+            shot.ProjectileTravelType = ProjectileTravelType.DestinationBased;
             shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 10);
             shot.UpwardFactor = 2;
             shot.Bounces = bounces;
@@ -81,7 +81,7 @@ public sealed class ProjectileTests
             .. Fight.Bullet(speed: 10)]);
         var shell = Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
         {
-            shot.ProjectileTravelType = ProjectileTravelType.DESTINATION_BASED;
+            shot.ProjectileTravelType = ProjectileTravelType.DestinationBased;
             shot.Destination = shot.InitialPosition + new FixedVector3(0, 0, 8);
             shot.Bounces = 1;
             shot.TargetsLayerMask = Layers.Sight;
@@ -130,7 +130,7 @@ public sealed class ProjectileTests
         using var fight = new Fight([
             new ProjectileConfig
             {
-                Name = "shell_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_DESTROY,
+                Name = "shell_config", SubEntitySpawnType = ProjectileConfig.SubEntityMoments.OnDestroy,
                 SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
             },
             .. Fight.Bullet(speed: 10)]);
@@ -184,10 +184,10 @@ public sealed class ProjectileTests
         using var fight = new Fight([
             new ProjectileConfig
             {
-                Name = "fiery_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_KILL,
+                Name = "fiery_config", SubEntitySpawnType = ProjectileConfig.SubEntityMoments.OnKill,
                 SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("blaze"),
             },
-            Arena.Prototype("blaze", new Transform3D_Prototype(), new DamageArea_Prototype()),
+            Arena.Prototype("blaze", new Transform3DPrototype(), new DamageAreaPrototype()),
             .. Fight.Bullet(speed: 30)]);
         var victim = fight.Foe(z: 3);
         if (target == "barrel") fight.Frame.Set(victim, new ExplosiveBarrel { ExplosionBuildUpDuration = 1 });
@@ -196,7 +196,7 @@ public sealed class ProjectileTests
             shot.Config = Arena.Ref<AssetRefProjectileConfig>("fiery_config");
             shot.Damage = damage;
             shot.ApplyDamageOverTime = true;
-            shot.DamageOverTimeElement = Element.FIRE;
+            shot.DamageOverTimeElement = Element.Fire;
             shot.DamageOverTimeDuration = 3;
             shot.DamageOverTimeValuePerSecond = 1;
         });

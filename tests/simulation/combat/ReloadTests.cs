@@ -110,7 +110,7 @@ public sealed class ReloadTests
             OnReloadingStartedSubEntityPrototype = AssetGuid.Of("mine"), OnReloadingStartedSubEntityOffset = new(0, 0, -1),
         };
         using var fight = new Fight(
-            [config, .. Fight.Bullet(speed: 1), Arena.Prototype("mine", new Transform3D_Prototype(), new Mine_Prototype())]);
+            [config, .. Fight.Bullet(speed: 1), Arena.Prototype("mine", new Transform3DPrototype(), new MinePrototype())]);
         var ann = fight.Fighter(1);
         fight.Arm(ann, config);
 

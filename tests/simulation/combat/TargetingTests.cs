@@ -35,14 +35,14 @@ public sealed class TargetingTests
         using var fight = new Fight();
         var (bob, foe, own) = (fight.Fighter(1), fight.Foe(z: 8), fight.Foe(z: 4));
         fight.Frame.Ref<PhysicsCollider3D>(own).Layer = Layers.Deployables;
-        if (what == "turret") fight.Frame.Set(own, new AutomaticTurret { TeamID = 1 });
-        else if (what == "drone") fight.Frame.Set(own, new Drone { TeamID = 1 });
-        else fight.Frame.Set(own, new Dog { TeamID = 1 });
+        if (what == "turret") fight.Frame.Set(own, new AutomaticTurret { TeamId = 1 });
+        else if (what == "drone") fight.Frame.Set(own, new Drone { TeamId = 1 });
+        else fight.Frame.Set(own, new Dog { TeamId = 1 });
 
         Assert.Equal(foe, Find());
-        if (what == "turret") fight.Frame.Ref<AutomaticTurret>(own).TeamID = 2; // another team has taken it over
-        else if (what == "drone") fight.Frame.Ref<Drone>(own).TeamID = 2;
-        else fight.Frame.Ref<Dog>(own).TeamID = 2;
+        if (what == "turret") fight.Frame.Ref<AutomaticTurret>(own).TeamId = 2; // another team has taken it over
+        else if (what == "drone") fight.Frame.Ref<Drone>(own).TeamId = 2;
+        else fight.Frame.Ref<Dog>(own).TeamId = 2;
         Assert.Equal(own, Find());
 
         EntityHandle Find() => fight.Step().Frame.Ref<TargetProvider>(bob).GetTarget(fight.Frame, bob, new()

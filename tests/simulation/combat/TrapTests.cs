@@ -3,28 +3,28 @@ namespace Draskel.Simulation.Tests;
 public sealed class TrapTests
 {
     private const string Guns = """
-        { "never": { "Like": "pistol", "FireRate": 0 },
-          "askew": { "Like": "pistol", "EmissionsAngle": 10 },
-          "deadly": { "Like": "pistol", "Damage": 70 },
-          "ghostly": { "Like": "pistol", "TargetsLayerMask": "PlayerHits" },
-          "rushing": { "Like": "pistol", "ProjectilePrefab": "rushing_bullet" },
-          "wasted": { "Like": "e_burst", "DelayBetweenActions": 0.05 },
-          "unseen": { "Like": "e_pistol", "Range": 12 },
-          "sudden": { "Like": "e_pistol", "Anticipation": 0 } }
+        { "never": { "like": "pistol", "fireRate": 0 },
+          "askew": { "like": "pistol", "emissionsAngle": 10 },
+          "deadly": { "like": "pistol", "damage": 70 },
+          "ghostly": { "like": "pistol", "targetsLayerMask": "PlayerHits" },
+          "rushing": { "like": "pistol", "projectilePrefab": "rushing_bullet" },
+          "wasted": { "like": "e_burst", "delayBetweenActions": 0.05 },
+          "unseen": { "like": "e_pistol", "range": 12 },
+          "sudden": { "like": "e_pistol", "anticipation": 0 } }
         """;
 
     private const string Rays = """
-        { "uneven": { "Like": "laser", "EmissionsCountPerAction": 3, "ClipSize": 40 } }
+        { "uneven": { "like": "laser", "emissionsCountPerAction": 3, "clipSize": 40 } }
         """;
 
     private const string Prototypes = """
-        { "rushing_bullet": { "Like": "bullet", "Projectile": { "TravelSpeed": 60 } },
-          "brief": { "Like": "blast", "DamageArea": { "Duration": 0 } },
-          "nowhere": { "Like": "blast", "DamageArea": { "Angle": 0 } },
-          "late": { "Like": "blast", "DamageArea": { "Prewarm": false } },
-          "hasty": { "Like": "drone_bullet", "Projectile": { "SpeedModifierPercentageValue": 20 } },
-          "unloaded": { "WeaponSlot": { "WeaponInventoryItem": { "Config": "e_pistol", "Data": {
-            "_field_used_": "WEAPON", "Weapon": { "Config": "e_pistol", "FireTimer": 1, "Owner": "self" } } } } } }
+        { "rushing_bullet": { "like": "bullet", "Projectile": { "travelSpeed": 60 } },
+          "brief": { "like": "blast", "DamageArea": { "duration": 0 } },
+          "nowhere": { "like": "blast", "DamageArea": { "angle": 0 } },
+          "late": { "like": "blast", "DamageArea": { "prewarm": false } },
+          "hasty": { "like": "drone_bullet", "Projectile": { "speedModifierPercentageValue": 20 } },
+          "unloaded": { "WeaponSlot": { "weaponInventoryItem": { "config": "e_pistol", "data": {
+            "kind": "Weapon", "weapon": { "config": "e_pistol", "fireTimer": 1, "owner": "self" } } } } } }
         """;
 
     [Fact]
@@ -47,13 +47,13 @@ public sealed class TrapTests
 
             Assert.Equal(
                 [
-                    "entities 2 DamageArea.Duration", "entities 3 DamageArea.Angle", "entities 4 DamageArea.Prewarm",
-                    "entities 5 Projectile.SpeedModifierPercentageValue",
-                    "entities 6 WeaponSlot.WeaponInventoryItem.Data.Weapon.CurrentAmmo",
-                    "weapons 1 FireRate", "weapons 2 EmissionsAngle", "weapons 3 Damage", "weapons 4 TargetsLayerMask",
-                    "weapons 5 ProjectilePrefab",
-                    "weapons 6 DelayBetweenActions", "weapons 7 Range", "weapons 8 Anticipation",
-                    "weapons 1 ClipSize",
+                    "entities 2 DamageArea.duration", "entities 3 DamageArea.angle", "entities 4 DamageArea.prewarm",
+                    "entities 5 Projectile.speedModifierPercentageValue",
+                    "entities 6 WeaponSlot.weaponInventoryItem.data.weapon.currentAmmo",
+                    "weapons 1 fireRate", "weapons 2 emissionsAngle", "weapons 3 damage", "weapons 4 targetsLayerMask",
+                    "weapons 5 projectilePrefab",
+                    "weapons 6 delayBetweenActions", "weapons 7 range", "weapons 8 anticipation",
+                    "weapons 1 clipSize",
                 ],
                 problems.Select(problem => $"{problem.File.Split('/')[0]} {problem.Line} {problem.Field}"));
         }

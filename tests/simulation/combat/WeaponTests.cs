@@ -52,7 +52,7 @@ public sealed class WeaponTests
         {
             Name = "gun", FireRate = 5, ClipSize = -1, Range = 50, ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("bullet"),
         };
-        var blast = Arena.Prototype("blast", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 1), new DamageArea_Prototype
+        var blast = Arena.Prototype("blast", new Transform3DPrototype(), Fight.Trigger(Layers.Triggers, 1), new DamageAreaPrototype
         {
             Duration = 1,
         });

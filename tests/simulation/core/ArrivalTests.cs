@@ -92,7 +92,7 @@ public sealed class ArrivalTests : IDisposable
         }
         else
         {
-            var exit = _raid.All<Extraction>().Single(exit => _raid.Frame.Ref<Extraction>(exit).TeamID == _raid.TeamOf(ann));
+            var exit = _raid.All<Extraction>().Single(exit => _raid.Frame.Ref<Extraction>(exit).TeamId == _raid.TeamOf(ann));
             place = _raid.PositionOf(exit);
             _raid.Place(ann, place.X, place.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit }).Step();
         }
@@ -111,12 +111,12 @@ public sealed class ArrivalTests : IDisposable
         (_coming.AmbushesFrom, _coming.AmbushesTo) = (75, 120);
         (_coming.SuppliesFrom, _coming.SuppliesTo) = (100, 101);
         var map = Arena.Map();
-        map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
+        map.Supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
         Play(map: map);
         var boxes = new List<(int Second, FixedVector3 Place)>();
         var came = Pass(590, second =>
         {
-            foreach (var spawned in _raid.Raised<EventContainerSpawned>()) boxes.Add((second, _raid.PositionOf(spawned.container)));
+            foreach (var spawned in _raid.Raised<EventContainerSpawned>()) boxes.Add((second, _raid.PositionOf(spawned.Container)));
         });
         Assert.Equal([101, 202, 303, 404, 505], boxes.Select(static box => box.Second));
         Assert.Distinct(boxes.Select(static box => box.Place));
@@ -229,13 +229,13 @@ public sealed class ArrivalTests : IDisposable
             ];
             raid.Frame.RuntimeConfig.KillStreakConfigs.Add(new() { Score = 1, Action = AssetGuid.Of("streak_gold") });
             var map = Arena.Map();
-            map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
+            map.Supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
             Draw();
             test.Play(modifier: 2, map);
             NoteNew();
             for (var place = 0; place < 30; place++)
                 raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 25) });
-            var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(raid.Character("ann")));
+            var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamId == raid.TeamOf(raid.Character("ann")));
             var there = raid.PositionOf(exit);
             raid.Place(raid.Character("ann"), there.X, there.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit });
             test.Pass(300, second =>
@@ -267,7 +267,7 @@ public sealed class ArrivalTests : IDisposable
     private void Play(int modifier = 0, SpawnMapCommand? map = null)
     {
         map ??= Arena.Map();
-        map.gameModeIndexes = [modifier];
+        map.GameModeIndexes = [modifier];
         _raid.Play(slots: 2, map);
         _raid.Global.TimeSpentInRaid = 0;
     }
@@ -279,7 +279,7 @@ public sealed class ArrivalTests : IDisposable
         for (var second = 1; second <= seconds; second++)
         {
             _raid.Global.TimeSpentInRaid = second;
-            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static raised => raised.enemy)];
+            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static raised => raised.Enemy)];
             look?.Invoke(second);
             if (enemies.Length > 0) came.Add((second, [.. enemies.Select(_raid.PositionOf)]));
             foreach (var enemy in enemies) _raid.Frame.Destroy(enemy);

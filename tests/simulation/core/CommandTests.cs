@@ -37,19 +37,19 @@ public sealed class CommandTests : IDisposable
     public void Things_are_made_and_moved_but_only_characters_killed()
     {
         var turned = FixedQuaternion.Euler(0, 90, 0);
-        _raid.Send(0, new SpawnEntityCommand { entityPrototype = AssetGuid.Of("bot"), position = new(1, 0, 2), rotation = turned }).Step();
+        _raid.Send(0, new SpawnEntityCommand { EntityPrototype = AssetGuid.Of("bot"), Position = new(1, 0, 2), Rotation = turned }).Step();
         var puppet = _raid.All<Health>()[^1];
         Assert.Equal((new(1, 0, 2), turned), (_raid.PositionOf(puppet), _raid.Frame.Ref<Transform3D>(puppet).Rotation));
 
-        _raid.Send(0, new TeleportEntityCommand { entity = puppet, position = new(5, 0, 5), rotation = turned }).Step();
+        _raid.Send(0, new TeleportEntityCommand { Entity = puppet, Position = new(5, 0, 5), Rotation = turned }).Step();
         Assert.Equal(new FixedVector3(5, 0, 5), _raid.PositionOf(puppet));
 
-        Assert.Empty(_raid.Send(0, new UnaliveCommand { entity = puppet }).Step().Raised<EventKilled>());
-        Assert.Equal(Ann, Assert.Single(_raid.Send(0, new UnaliveCommand { entity = Ann }).Step().Raised<EventKilled>()).character);
+        Assert.Empty(_raid.Send(0, new UnaliveCommand { Entity = puppet }).Step().Raised<EventKilled>());
+        Assert.Equal(Ann, Assert.Single(_raid.Send(0, new UnaliveCommand { Entity = Ann }).Step().Raised<EventKilled>()).Character);
 
         _raid.Frame.Destroy(puppet);
-        _raid.Send(0, new TeleportEntityCommand { entity = puppet }).Step().Send(0, new CommandRevive { entityRef = Ann }).Step();
-        Assert.Equal(Ann, Assert.Single(_raid.Raised<EventRevived>()).character);
+        _raid.Send(0, new TeleportEntityCommand { Entity = puppet }).Step().Send(0, new CommandRevive { EntityRef = Ann }).Step();
+        Assert.Equal(Ann, Assert.Single(_raid.Raised<EventRevived>()).Character);
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class CommandTests : IDisposable
     {
         using var shared = new Arena(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
         var ann = shared.Character("ann");
-        Assert.Equal(BarkType.HELP, Both<EventPlayerBarked>(new BarkCommand { Source = ann, Type = BarkType.HELP }).BarkType);
+        Assert.Equal(BarkType.Help, Both<EventPlayerBarked>(new BarkCommand { Source = ann, Type = BarkType.Help }).BarkType);
         Assert.Empty(shared.Send(0, new BarkCommand { Source = ann, Type = (BarkType)99 }).Step().Raised<EventPlayerBarked>());
         Assert.Equal(ann, Both<EventPlayerBagOpened>(new PlayerBagOpenedCommand { Owner = ann }).Character);
         Assert.Equal(ann, Both<EventPlayerBagClosed>(new PlayerBagClosedCommand { Owner = ann }).Character);
@@ -88,7 +88,7 @@ public sealed class CommandTests : IDisposable
         if (state == "has flown out") raid.Frame.Ref<PlayerCharacter>(bob).Extracted = true;
         var heard = 0;
         for (var tick = 0; tick < 3 * raid.Frame.UpdateRate; tick++)
-            heard += raid.Send(1, new BarkCommand { Source = bob, Type = BarkType.HELP }).Step().Raised<EventPlayerBarked>().Count();
+            heard += raid.Send(1, new BarkCommand { Source = bob, Type = BarkType.Help }).Step().Raised<EventPlayerBarked>().Count();
         Assert.Equal(calls, heard);
     }
 
@@ -102,7 +102,7 @@ public sealed class CommandTests : IDisposable
     [Fact]
     public void New_looks_and_skills_are_told()
     {
-        var command = new UpdatePlayerCosmeticsCommand { gender = true, skinToneIndex = 1, hairColorIndex = 2, hairStyleIndex = 3 };
+        var command = new UpdatePlayerCosmeticsCommand { Gender = true, SkinToneIndex = 1, HairColorIndex = 2, HairStyleIndex = 3 };
         _raid.Send(0, command).Step();
 
         var looks = Assert.Single(_raid.Raised<EventCosmeticsChanged>());
@@ -110,8 +110,8 @@ public sealed class CommandTests : IDisposable
             (Ann, true, false, 1, 2, 3),
             (looks.Character, (bool)looks.Gender, (bool)looks.HideHelmet, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex));
 
-        _raid.Send(0, new UpgradeStatsCommand { upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } }).Step();
-        Assert.Equal(120, Assert.Single(_raid.Raised<EventUpdateMaxHealth>()).maxHealth);
+        _raid.Send(0, new UpgradeStatsCommand { Upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } }).Step();
+        Assert.Equal(120, Assert.Single(_raid.Raised<EventUpdateMaxHealth>()).MaxHealth);
         var backpack = _raid.Frame.Ref<Inventory>(Ann);
         Assert.Equal((5, 17), (backpack.CurrentHeight, backpack.TotalSlots));
     }

@@ -13,7 +13,7 @@ public sealed class ExtractionTests
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         Assert.Single(raid.Raised<EventExtractionTriggered>());
         raid.Step(60);
-        Assert.Equal(ExtractionState.READY, raid.Frame.Ref<Extraction>(zone).State);
+        Assert.Equal(ExtractionState.Ready, raid.Frame.Ref<Extraction>(zone).State);
 
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         Assert.Equal(raid.Character("ann"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
@@ -32,7 +32,7 @@ public sealed class ExtractionTests
         raid.Join("ann").Play();
         Enter(raid, "ann");
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = Zone(raid) }).Step(60 + 119);
-        Assert.Equal(ExtractionState.READY, raid.Frame.Ref<Extraction>(Zone(raid)).State);
+        Assert.Equal(ExtractionState.Ready, raid.Frame.Ref<Extraction>(Zone(raid)).State);
         raid.Step();
         Assert.True(Assert.Single(raid.Raised<EventExtractionClosed>()).TimedOut);
     }
@@ -46,7 +46,7 @@ public sealed class ExtractionTests
 
         raid.Send(1, new TriggerExtractionCommand { ExtractionEntity = zone }).Place(ann, -20, 9).Place(bob, -20, 11).Step();
         Assert.Equal(ann, Assert.Single(raid.Raised<EventPlayerEnteredExtractionZone>()).PlayerEntity);
-        Assert.Equal((ExtractionState.WAITING, 1), (raid.Frame.Ref<Extraction>(zone).State, Inside()));
+        Assert.Equal((ExtractionState.Waiting, 1), (raid.Frame.Ref<Extraction>(zone).State, Inside()));
 
         raid.Place(ann, 0, 0).Place(bob, 5, 0).Step();
         Assert.Equal(ann, Assert.Single(raid.Raised<EventPlayerExitedExtractionZone>()).PlayerEntity);
@@ -56,13 +56,13 @@ public sealed class ExtractionTests
     }
 
     [Theory]
-    [InlineData("bleeds", false, ExtractionState.CLOSED)]
-    [InlineData("bleeds", true, ExtractionState.WAITING)]    // ann bleeds to death while bob's heart is being started
-    [InlineData("is dead", true, ExtractionState.WAITING)]   // nobody else is left when bob falls
+    [InlineData("bleeds", false, ExtractionState.Closed)]
+    [InlineData("bleeds", true, ExtractionState.Waiting)]    // ann bleeds to death while bob's heart is being started
+    [InlineData("is dead", true, ExtractionState.Waiting)]   // nobody else is left when bob falls
     public void A_zone_closes_when_its_team_is_dead_for_good(string ann, bool hasDefibrillator, ExtractionState state)
     {
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
-        raid.Join("ann").Join("bob", player => player.passive_1 = hasDefibrillator ? Arena.Item("defibrillator") : default).Play(slots: 2);
+        raid.Join("ann").Join("bob", player => player.Passive1 = hasDefibrillator ? Arena.Item("defibrillator") : default).Play(slots: 2);
         raid.Strike(raid.Character("ann"));
         if (ann == "is dead") raid.Strike(raid.Character("ann"));
         Assert.Equal(ann == "is dead", raid.Frame.IsDead(raid.Character("ann")));
@@ -91,13 +91,13 @@ public sealed class ExtractionTests
     public void Who_is_aboard_is_safe(string what)
     {
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
-        raid.Join("ann", player => player.backpack.Add(Arena.Item("vest"))).Join("bob").Play(slots: 2).Step(180);
+        raid.Join("ann", player => player.Backpack.Add(Arena.Item("vest"))).Join("bob").Play(slots: 2).Step(180);
         var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
         Enter(raid, "ann");
-        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.READY);
+        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.Ready);
         frame.Ref<Health>(ann).CurrentValue = 3;
 
-        var element = what switch { "burns" => Element.FIRE, "is poisoned" => Element.POISON, _ => Element.NEUTRAL };
+        var element = what switch { "burns" => Element.Fire, "is poisoned" => Element.Poison, _ => Element.Neutral };
         frame.Signals.OnDamageOverTime(new DamageOverTimeInfo
         {
             Target = ann, Element = element, ValuePerSecond = 5, Duration = 3, StartFrame = frame.Clock,
@@ -119,14 +119,14 @@ public sealed class ExtractionTests
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
         raid.Join("ann", player =>
         {
-            player.weapon = Arena.Item("smg");
-            player.quickAction_1 = Arena.Item("smoke");
-            player.passive_1 = Arena.Item("fire_dash");
-            player.statsUpgrade = new UpgradeStats { DashAvailable = true, QuickItemSlotUnlock = 1, GearSlotUnlock = 1 };
+            player.Weapon = Arena.Item("smg");
+            player.QuickAction1 = Arena.Item("smoke");
+            player.Passive1 = Arena.Item("fire_dash");
+            player.StatsUpgrade = new UpgradeStats { DashAvailable = true, QuickItemSlotUnlock = 1, GearSlotUnlock = 1 };
         }).Join("bob").Play(slots: 2).Step(180);
         var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
         Enter(raid, "ann");
-        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.READY);
+        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.Ready);
 
         var input = new Input { AimDirection = FixedVector2.Up, FireButton = new(what == "fires") };
         raid.Hold(0, input).Step(30);
@@ -134,7 +134,7 @@ public sealed class ExtractionTests
         raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
         Assert.True(frame.IsAboard(ann));
 
-        input.QuickActionButton_1 = new(what == "throws");
+        input.QuickActionButton1 = new(what == "throws");
         input.DashButton = new(what == "leaps");
         raid.Hold(0, input);
         for (var tick = 0; tick < 120; tick++)
@@ -145,7 +145,7 @@ public sealed class ExtractionTests
             Assert.Empty(raid.Raised<EventPassiveItemSubEntitySpawned>());
         }
 
-        Assert.False(frame.Ref<QuickActionItemSlot_1>(ann).QuickActionInventoryItem.IsNull());
+        Assert.False(frame.Ref<QuickActionItemSlot1>(ann).QuickActionInventoryItem.IsNull());
     }
 
     [Fact]
@@ -154,10 +154,10 @@ public sealed class ExtractionTests
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
         raid.Join("ann").Join("bob").Play(slots: 2);
         var (zone, command) = (Zone(raid), new TriggerExtractionCommand { ExtractionEntity = Zone(raid) });
-        Assert.Equal(ExtractionState.WAITING, raid.Send(0, command).Step().Frame.Ref<Extraction>(zone).State);
+        Assert.Equal(ExtractionState.Waiting, raid.Send(0, command).Step().Frame.Ref<Extraction>(zone).State);
 
         Enter(raid, "ann", "bob");
-        raid.Frame.Ref<Extraction>(zone).SetState(raid.Frame, zone, ExtractionState.READY);
+        raid.Frame.Ref<Extraction>(zone).SetState(raid.Frame, zone, ExtractionState.Ready);
         raid.Strike(raid.Character("ann")).Send(0, command).Send(1, command).Step();
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
@@ -169,7 +169,7 @@ public sealed class ExtractionTests
         using var raid = Arena.WithDesignersData();
         raid.Join("ann").Play();
         Enter(raid, "ann");
-        raid.Frame.Ref<Extraction>(Zone(raid)).SetState(raid.Frame, Zone(raid), ExtractionState.READY);
+        raid.Frame.Ref<Extraction>(Zone(raid)).SetState(raid.Frame, Zone(raid), ExtractionState.Ready);
         foreach (var isBusy in new[] { true, false })
         {
             raid.Frame.Ref<PlayerCharacter>(raid.Character("ann")).IsExecuting = isBusy;

@@ -30,15 +30,15 @@ public sealed class MapTests : IDisposable
         Assert.Equal(3 + 4 + 4 + 1, map.StaticColliders.Length);
         Assert.Equal(FixedVector3.Right, map.StaticColliders[0].Rotation * FixedVector3.Forward);
 
-        Assert.Equal(4, map.Entities[0].Find<GameMap_Prototype>()!.Layout!.Spawns.Length);
-        var doors = map.Entities[1..].Select(entity => entity.Find<Door_Prototype>()!).ToArray();
+        Assert.Equal(4, map.EntityPrototypes[0].Find<GameMapPrototype>()!.Layout!.Spawns.Length);
+        var doors = map.EntityPrototypes[1..].Select(entity => entity.Find<DoorPrototype>()!).ToArray();
         Assert.Equal([(3, false), (2, true), (5, false), (4, true)],
-            doors.Select(door => (door.doorLink.SceneIndexPlusOne, (bool)door.isInside)));
+            doors.Select(door => (door.DoorLink.SceneIndexPlusOne, (bool)door.IsInside)));
 
         var mesh = content.Assets.Find<NavMesh>(map.FindNavMesh("Navmesh")!.Id)!;
         Assert.True(mesh.Contains(new(0, 0, -20)) && !mesh.Contains(new(0, 0, -20), NavMesh.NoRegion));
         Assert.False(mesh.TryFindWay(new(0, 0, -20), default, []));
-        var outside = map.Entities[1].Find<Transform3D_Prototype>()!.Position;
+        var outside = map.EntityPrototypes[1].Find<Transform3DPrototype>()!.Position;
         Assert.True(mesh.TryFindNearest(outside, out var nearest) && FixedVector3.Distance(nearest, outside) > Fixed.Ratio(99, 100));
     }
 
@@ -71,7 +71,7 @@ public sealed class MapTests : IDisposable
     public void Every_raid_map_gives_all_squads_the_same_chances()
     {
         var maps = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets.All.OfType<MapDefinition>()
-            .Where(map => map.loot.Length > 0).ToArray();
+            .Where(map => map.Loot.Length > 0).ToArray();
         Assert.NotEmpty(maps);
         Assert.All(maps, map => Assert.Empty(new MapSurvey(map).Problems));
     }

@@ -27,11 +27,11 @@ public sealed class PlayerDataCheckTests
             using var raid = Arena.WithDesignersData();
             raid.Join("mal", player =>
             {
-                object skills = player.statsUpgrade;
+                object skills = player.StatsUpgrade;
                 skill.SetValue(skills, said);
-                player.statsUpgrade = (UpgradeStats)skills;
+                player.StatsUpgrade = (UpgradeStats)skills;
             }).Step();
-            var skillsThere = raid.Frame.Ref<PlayerCharacter>(raid.Character("mal")).UpgradeStats_data;
+            var skillsThere = raid.Frame.Ref<PlayerCharacter>(raid.Character("mal")).UpgradeStatsData;
             Assert.Equal((said, counted), (said, (Fixed)skill.GetValue(skillsThere)!));
         }
     }
@@ -46,7 +46,7 @@ public sealed class PlayerDataCheckTests
             var item = ItemDatabase.Make(config);
             home.Keep([item]);
             using var raid = Arena.WithDesignersData();
-            raid.Join("mal", player => player.backpack.Add(item)).Step();
+            raid.Join("mal", player => player.Backpack.Add(item)).Step();
             Assert.Equal((config.Name, home.Items.Count > 0 && config is { IsForPlayers: true } and not KeyCardConfig),
                 (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
         }
@@ -63,12 +63,12 @@ public sealed class PlayerDataCheckTests
         if (!hasBegun) raid.BeforeItBegins();
         raid.Join("mal", player =>
         {
-            player.weapon = Arena.Item("rifle", ItemType.Weapon);
-            player.backpack.Add(Arena.Item("turret_kit", ItemType.QuickActionItem));
+            player.Weapon = Arena.Item("rifle", ItemType.Weapon);
+            player.Backpack.Add(Arena.Item("turret_kit", ItemType.QuickActionItem));
         }).Step();
         var mal = raid.Character("mal");
         var kit = Assert.Single(raid.ItemsOf(mal));
-        raid.Send(0, new DropInventoryItemCommand { SourceInventory = mal, InstanceID = kit.InstanceID }).Step();
+        raid.Send(0, new DropInventoryItemCommand { SourceInventory = mal, InstanceId = kit.InstanceId }).Step();
         raid.Send(0, new DropSlotInventoryItemCommand { Owner = mal, SlotType = EquipmentSlotType.Weapon }).Step();
         Assert.Equal(left, raid.All<Pickable>().Length);
     }
@@ -86,7 +86,7 @@ public sealed class PlayerDataCheckTests
             var bandage = Arena.Item("bandage", ItemType.QuickActionItem) with { StackSize = (ushort)stack };
             bandage.Data.QuickActionItem.CurrentCharges = uses;
             bandage.Data.QuickActionItem.TimeSinceLastUse = rested;
-            player.backpack.Add(bandage);
+            player.Backpack.Add(bandage);
         }).Step();
 
         var there = Assert.Single(raid.ItemsOf(raid.Character("mal")));
@@ -105,13 +105,13 @@ public sealed class PlayerDataCheckTests
         raid.Join("mal", player =>
         {
             var item = Arena.Item(name);
-            player.weapon = item;
-            player.armor = item;
-            player.outfit = item;
-            player.passive_1 = item;
-            player.passive_2 = item;
-            player.quickAction_1 = item;
-            player.quickAction_2 = item;
+            player.Weapon = item;
+            player.Armor = item;
+            player.Outfit = item;
+            player.Passive1 = item;
+            player.Passive2 = item;
+            player.QuickAction1 = item;
+            player.QuickAction2 = item;
         }).Step();
         Assert.Equal(slots, LoadoutSlot.All.Select(static known => known.Slot).Where(IsFilled));
 

@@ -10,7 +10,7 @@ public sealed class RaidContentTests : IDisposable
     {
         var map = Arena.Map();
         map.PotGoldRange = new(5, 6);
-        map.lootTable = [new() { Value = Arena.Item("smg"), Weight = 0 }, new() { Value = Arena.Item("ring"), Weight = 999 },
+        map.LootTable = [new() { Value = Arena.Item("smg"), Weight = 0 }, new() { Value = Arena.Item("ring"), Weight = 999 },
             new() { Value = Arena.Item("statue"), Weight = 1 }];
         _raid.Join("ann").Play(map: map);
     }
@@ -23,10 +23,10 @@ public sealed class RaidContentTests : IDisposable
         LootSpawnInfo shared = new() { Position = new(3, 0, 4), Items = [Arena.Item("rifle", ItemType.Weapon), Arena.Item("nothing")] };
         LootSpawnInfo single = new() { LootPointType = LootPointType.Crate, IsSolo = true };
         _raid.Send(0, new SpawnLootCommand { LootSpawnInfo = [shared, single] }).Step();
-        var boxes = _raid.Raised<EventContainerSpawned>().Select(raised => raised.container).ToArray();
+        var boxes = _raid.Raised<EventContainerSpawned>().Select(raised => raised.Container).ToArray();
         Assert.Equal(
-            [(false, ItemType.Weapon), (true, ItemType.ALL)],
-            boxes.Select(box => ((bool)Frame.Ref<Container>(box).isSolo, Frame.Ref<Container>(box).kind)));
+            [(false, ItemType.Weapon), (true, ItemType.All)],
+            boxes.Select(box => ((bool)Frame.Ref<Container>(box).IsSolo, Frame.Ref<Container>(box).Kind)));
         Assert.Equal(shared.Position, _raid.PositionOf(boxes[0]));
         var rifle = Assert.Single(_raid.ItemsOf(boxes[0]));
         Assert.Equal(AssetGuid.Of("rifle"), rifle.Data.Weapon.Config.Id);
@@ -36,9 +36,9 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void Supplies_say_why_they_come_without_tags()
     {
-        _raid.Send(0, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, context = "<b>Supplies" });
+        _raid.Send(0, new SpawnDropCommand { DropLootSpawnInfo = new() { LootPointType = LootPointType.Drop }, Context = "<b>Supplies" });
         var drop = Assert.Single(_raid.Step().Raised<EventContainerSpawned>());
-        Assert.Equal((LootPointType.Drop, "b>Supplies"), (drop.type, drop.Context.ToString()));
+        Assert.Equal((LootPointType.Drop, "b>Supplies"), (drop.Type, drop.Context.ToString()));
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class RaidContentTests : IDisposable
         SpawnData<AssetGuid>[] enemies = [At("nobody", new FixedVector3(1, 0, 1)), At("enemy_zombie", new(99, 0, 0), new(25, 0, 25))];
         _raid.Send(0, new SpawnEnemiesCommand { EnemySpawnData = enemies }).Step();
 
-        var waiting = Frame.Heap.List(Frame.Ref<EnemySpawnerContainer>(_raid.All<GameMap>()[0]).spawners).Span.ToArray();
+        var waiting = Frame.Heap.List(Frame.Ref<EnemySpawnerContainer>(_raid.All<GameMap>()[0]).Spawners).Span.ToArray();
         Assert.Equal(new FixedVector2(25, 25), Assert.Single(waiting).Position);
         Assert.Empty(_raid.All<Enemy>());
         Assert.StartsWith("EnemyConfig with id", Assert.Single(_raid.Errors));
@@ -58,11 +58,11 @@ public sealed class RaidContentTests : IDisposable
     {
         _raid.Send(0, new SpawnDroppingEnemiesCommand { EnemySpawnData = [At("nobody"), At("enemy_zombie", new(1, 0, 0), new(5, 0, 0))] });
         Assert.Equal(
-            [new(1, 0, 0), new(5, 0, 0)], _raid.Step().Raised<EventOnPatternSpawned>().Select(raised => _raid.PositionOf(raised.enemy)));
+            [new(1, 0, 0), new(5, 0, 0)], _raid.Step().Raised<EventOnPatternSpawned>().Select(raised => _raid.PositionOf(raised.Enemy)));
         Assert.Single(_raid.Errors);
 
-        _raid.Send(0, new KillAllEnemiesCommand { killer = _raid.Character("ann") }).Step();
-        Assert.Equal(2, _raid.Raised<EventKilled>().Count(raised => raised.killer == _raid.Character("ann")));
+        _raid.Send(0, new KillAllEnemiesCommand { Killer = _raid.Character("ann") }).Step();
+        Assert.Equal(2, _raid.Raised<EventKilled>().Count(raised => raised.Killer == _raid.Character("ann")));
     }
 
     [Fact]
@@ -96,19 +96,19 @@ public sealed class RaidContentTests : IDisposable
         var carried = _raid.ItemsOf(Assert.Single(_raid.All<Enemy>()))[^3..];
         Assert.Equal(
             [("coin", 25), ("statue", 1), ("statue", 1)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
-        Assert.Distinct(carried.Select(item => item.InstanceID));
+        Assert.Distinct(carried.Select(item => item.InstanceId));
     }
 
     /// <summary>For each item that has no room among the boss's items, another one is drawn.</summary>
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {
-        const int OfHisOwn = 2;
-        var table = Frame.Heap.List(_raid.Global.lootTable.Entries);
+        const int ofHisOwn = 2;
+        var table = Frame.Heap.List(_raid.Global.LootTable.Entries);
         table.Add(new LootTableEntry { Item = Arena.Item("painting"), Weight = 9 });
         var command = new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 6, GoldAmount = 25 };
         for (var boss = 0; boss < 10; boss++) _raid.Send(0, command).Step();
-        Assert.All(_raid.All<Enemy>(), boss => Assert.Equal(OfHisOwn + 6 + 1, _raid.ItemsOf(boss).Length));
+        Assert.All(_raid.All<Enemy>(), boss => Assert.Equal(ofHisOwn + 6 + 1, _raid.ItemsOf(boss).Length));
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public sealed class RaidTests
     public void Who_comes_first_neither_walks_nor_hurts_anybody_until_the_raid_begins()
     {
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).BeforeItBegins();
-        raid.Join("ann", player => player.weapon = Arena.Item("rifle")).Join("bob").Step();
+        raid.Join("ann", player => player.Weapon = Arena.Item("rifle")).Join("bob").Step();
         var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
         raid.Place(ann, 0, 0).Place(bob, 0, 6);
         raid.Hold(0, new Input { AimDirection = FixedVector2.Up, MoveDirection = FixedVector2.Right, FireButton = new(true) });
@@ -114,7 +114,7 @@ public sealed class RaidTests
         Assert.All(raid.All<PlayerLink>(), character =>
         {
             Assert.InRange(Fixed.Abs(raid.PositionOf(character).X).RoundToInt(), 19, 21);
-            Assert.Single(raid.All<Extraction>(), exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(character));
+            Assert.Single(raid.All<Extraction>(), exit => raid.Frame.Ref<Extraction>(exit).TeamId == raid.TeamOf(character));
         });
         Assert.Empty(raid.Errors);
 
@@ -185,7 +185,7 @@ public sealed class RaidTests
         Assert.Equal([new(-20, 0, 0), new(-19, 0, 0), new(20, 0, 0)], placed.Select(raid.PositionOf));
         Assert.Equal(
             [(0, new(-20, 0, 10)), (1, new(20, 0, 10))],
-            raid.Raised<EventDraskelSpawned>().Select(raised => (raised.teamID, raid.PositionOf(raised.Draskel))));
+            raid.Raised<EventDraskelSpawned>().Select(raised => (raised.TeamId, raid.PositionOf(raised.Draskel))));
 
         // No enemy aims at the players for three seconds after they have landed.
         Assert.False(raid.Step(179).Frame.Ref<Target>(placed[0]).IsActive);
@@ -240,7 +240,7 @@ public sealed class RaidTests
 
         // Cleo's helicopter has left, so her mate needs another one.
         var exit = raid.All<Extraction>()[1];
-        raid.Frame.Ref<Extraction>(exit).SetState(raid.Frame, exit, ExtractionState.CLOSED);
+        raid.Frame.Ref<Extraction>(exit).SetState(raid.Frame, exit, ExtractionState.Closed);
         raid.Join("dax", player => player.Teammates.Add("cleo")).Step();
         Assert.Equal((raid.TeamOf(raid.Character("cleo")), 3), (raid.TeamOf(raid.Character("dax")), raid.Frame.Count<Extraction>()));
     }
@@ -259,9 +259,9 @@ public sealed class RaidTests
         using var raid = new Arena(assets: new ArmorConfig { Name = "shield", SizeX = 2 });
         raid.Join("ann", player =>
         {
-            player.statsUpgrade.PackpackSlotModifier = 4;
-            player.backpack.Add(Shield(x: 0, y: 3));
-            player.backpack.Add(Shield(x: 3, y: 0).Turned());
+            player.StatsUpgrade.PackpackSlotModifier = 4;
+            player.Backpack.Add(Shield(x: 0, y: 3));
+            player.Backpack.Add(Shield(x: 3, y: 0).Turned());
         }).Step();
 
         var inventory = raid.Frame.Ref<Inventory>(raid.Character("ann"));

@@ -6,18 +6,18 @@ public sealed class RewardTests
     public void Every_mark_that_a_score_passes_is_rewarded_once_and_first()
     {
         using var raid = Scoring("streak_extract", 3, 5, 9);
-        Assert.Equal([ExtractionState.HIDDEN, ExtractionState.HIDDEN], Exits(raid));
+        Assert.Equal([ExtractionState.Hidden, ExtractionState.Hidden], Exits(raid));
 
         Collect(raid, 2);
         Collect(raid, 4);
         Collect(raid, 1);
         Assert.Equal("2 Extract Extract 6 7", string.Join(' ', raid.Events.Select(raised => raised switch
         {
-            EventOnTeamScoreUpdated updated => $"{updated.score}",
-            EventScoreReach { teamID: 1 } reached => $"{reached.type}",
+            EventOnTeamScoreUpdated updated => $"{updated.Score}",
+            EventScoreReach { TeamId: 1 } reached => $"{reached.Type}",
             _ => null,
         }).OfType<string>()));
-        Assert.Equal([ExtractionState.HIDDEN, ExtractionState.WAITING], Exits(raid));
+        Assert.Equal([ExtractionState.Hidden, ExtractionState.Waiting], Exits(raid));
     }
 
     [Fact]
@@ -36,12 +36,12 @@ public sealed class RewardTests
         Collect(raid, 30);
 
         var pod = Assert.Single(raid.Raised<EventContainerSpawned>());
-        Assert.Equal((LootPointType.DropKeyCard, "25 kills reward"), (pod.type, pod.Context.ToString()));
+        Assert.Equal((LootPointType.DropKeyCard, "25 kills reward"), (pod.Type, pod.Context.ToString()));
         Assert.Equal(
             [("keycard", 1), ("coin", 50)],
-            raid.ItemsOf(pod.container).Select(item => (item.Config.Find(raid.Frame)!.Name, (int)item.StackSize)));
-        Assert.True(raid.Frame.Ref<Container>(pod.container).isSolo);
-        Assert.True(raid.PositionOf(pod.container).Length <= 40);
+            raid.ItemsOf(pod.Container).Select(item => (item.Config.Find(raid.Frame)!.Name, (int)item.StackSize)));
+        Assert.True(raid.Frame.Ref<Container>(pod.Container).IsSolo);
+        Assert.True(raid.PositionOf(pod.Container).Length <= 40);
     }
 
     /// <summary>Each player has his own maps to open, so a team's supply pod holds a keycard only if a player of this team seeks one. A team of bots gets a
@@ -59,9 +59,9 @@ public sealed class RewardTests
             config.KillStreaksWithoutKeyCard.Add(new() { Score = 25, Action = AssetGuid.Of("streak_gold") });
         }).Join("ann", player => player.SeeksKeyCard = annSeeks).Join("bob", player => player.SeeksKeyCard = bobSeeks).Play(slots: 2);
         Collect(raid, 30);
-        raid.Frame.Heap.List(raid.Global.Teams).Add(new() { ID = 2 });
+        raid.Frame.Heap.List(raid.Global.Teams).Add(new() { Id = 2 });
         ScoreSystem.AddScore(raid.Frame, team: 2, 30);
-        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(raised => raised.type));
+        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(raised => raised.Type));
     }
 
     /// <summary>Both friends have a map to open, unless one of them has come only to help.</summary>
@@ -77,7 +77,7 @@ public sealed class RewardTests
         }).Join("ann", player => (player.SeeksKeyCard, player.Teammates) = (bothSeek, ["bob"]))
             .Join("bob", player => (player.SeeksKeyCard, player.Teammates) = (true, ["ann"])).Play(slots: 2);
         Collect(raid, 30);
-        var pod = Assert.Single(raid.Raised<EventContainerSpawned>()).container;
+        var pod = Assert.Single(raid.Raised<EventContainerSpawned>()).Container;
         Assert.Equal(cards, raid.ItemsOf(pod).Count(item => item.Config.Find(raid.Frame) is KeyCardConfig));
     }
 
@@ -106,7 +106,7 @@ public sealed class RewardTests
         var orbs = raid.All<Projectile>().Select(orb => (raid.PositionOf(orb) - raid.PositionOf(bob)).XOZ).ToArray();
         Assert.Equal([125, 125, 125], orbs.Select(way => (way.Length * 100).RoundToInt()));
         Assert.Equal([120, 120], orbs[1..].Select(way => FixedVector3.Angle(orbs[0], way).RoundToInt()));
-        Assert.Equal([AssetGuid.Of("perk_orbs_3")], raid.Frame.Heap.List(raid.Frame.Ref<PlayerLink>(bob).listPerks).Span.ToArray());
+        Assert.Equal([AssetGuid.Of("perk_orbs_3")], raid.Frame.Heap.List(raid.Frame.Ref<PlayerLink>(bob).ListPerks).Span.ToArray());
         Assert.Empty(raid.Leave(1).Step().All<Projectile>());
     }
 
@@ -146,8 +146,8 @@ public sealed class RewardTests
 
         var dog = raid.Frame.Ref<Dog>(Assert.Single(raid.All<Dog>()));
         var drone = raid.Frame.Ref<Drone>(Assert.Single(raid.All<Drone>()));
-        Assert.Equal((raid.Character("bob"), 1), (dog.Owner, dog.TeamID));
-        Assert.Equal((raid.Character("bob"), 1), (drone.Owner, drone.TeamID));
+        Assert.Equal((raid.Character("bob"), 1), (dog.Owner, dog.TeamId));
+        Assert.Equal((raid.Character("bob"), 1), (drone.Owner, drone.TeamId));
     }
 
     [Theory]
@@ -192,15 +192,15 @@ public sealed class RewardTests
     }
 
     private static void Choose(Arena raid, string perk) => raid
-        .Send(1, new CollectPerkScoreStreakCommand { playerEntity = raid.Character("bob"), perkScoreStreakRef = AssetGuid.Of(perk) })
+        .Send(1, new CollectPerkScoreStreakCommand { PlayerEntity = raid.Character("bob"), PerkScoreStreakRef = AssetGuid.Of(perk) })
         .Step();
 
     private static void Board(Arena raid)
     {
-        var (frame, exit) = (raid.Frame, raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == 1));
+        var (frame, exit) = (raid.Frame, raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamId == 1));
         var place = raid.PositionOf(exit);
         raid.Place(raid.Character("bob"), place.X, place.Z).Step();
-        frame.Ref<Extraction>(exit).SetState(frame, exit, ExtractionState.READY);
+        frame.Ref<Extraction>(exit).SetState(frame, exit, ExtractionState.Ready);
         raid.Send(1, new TriggerExtractionCommand { ExtractionEntity = exit }).Step();
         Assert.True(frame.IsAboard(raid.Character("bob")));
     }

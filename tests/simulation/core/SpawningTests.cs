@@ -8,18 +8,18 @@ public sealed class SpawningTests
         using var raid = Arena.WithDesignersData();
         raid.Join("ann", player =>
         {
-            player.weapon = Arena.Item("rifle");
-            player.armor = Arena.Item("dash_suit");
-            player.quickAction_2 = Arena.Item("bandage");
-            player.backpack.Add(Arena.Item("pistol"));
+            player.Weapon = Arena.Item("rifle");
+            player.Armor = Arena.Item("dash_suit");
+            player.QuickAction2 = Arena.Item("bandage");
+            player.Backpack.Add(Arena.Item("pistol"));
             player.HairStyleIndex = 4;
-            player.statsUpgrade.HealthModifier = 10;
+            player.StatsUpgrade.HealthModifier = 10;
         }).Step();
 
         var (frame, ann) = (raid.Frame, raid.Character("ann"));
         var worn = raid.Raised<EventInventoryItemAddedToSlot>().ToArray();
-        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(raised => raised.slot));
-        Assert.Equal([1, 2, 3, 4], worn.Select(raised => raised.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
+        Assert.Equal([EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action2], worn.Select(raised => raised.Slot));
+        Assert.Equal([1, 2, 3, 4], worn.Select(raised => raised.InventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceId));
         Assert.Empty(raid.Raised<EventWeaponEquipped>());
         Assert.Equal(4, frame.Ref<PlayerCharacter>(ann).HairStyleIndex);
         var suit = frame.FindAsset<ArmorConfig>("dash_suit")!;
@@ -60,8 +60,8 @@ public sealed class SpawningTests
         raid.Join("ann").TicksUntil<EventRequestGenerationCommandRequired>();
 
         var links = raid.Step().All<PlayerLink>()[1..].Select(bot => raid.Frame.Ref<PlayerLink>(bot)).ToArray();
-        Assert.Equal(Enumerable.Range(0, bots).Select(bot => $"Bot_{bot}"), links.Select(link => link.UserID.ToString()));
-        Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamID));
+        Assert.Equal(Enumerable.Range(0, bots).Select(bot => $"Bot_{bot}"), links.Select(link => link.UserId.ToString()));
+        Assert.Equal(Enumerable.Range(1, bots).Select(seat => seat / 2), links.Select(link => (int)link.TeamId));
         Assert.All(links, link => Assert.Contains(link.Username.ToString(), (string[])["Ada", "Ben"]));
 
         // There are only two names, so a third bot has to share one.
@@ -110,7 +110,7 @@ public sealed class SpawningTests
     public void Nobody_lives_twice(string what, bool hasCharacter, int health)
     {
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
-        raid.Join("ann", player => player.weapon = Arena.Item("sniper")).Join("bob").Step();
+        raid.Join("ann", player => player.Weapon = Arena.Item("sniper")).Join("bob").Step();
         if (what == "left before the raid was made") raid.Leave(0).Step(2).Join(0, "ann").Step();
         else raid.Play(slots: 2);
 
@@ -118,7 +118,7 @@ public sealed class SpawningTests
         if (what == "lost the line") raid.Frame.Ref<Health>(before).CurrentValue = 40;
         if (what == "lost the line and died") raid.Strike(before);
         if (what == "left") raid.Leave(0).Step(2);
-        raid.Join(0, "ann", player => player.weapon = Arena.Item("smg")).Step();
+        raid.Join(0, "ann", player => player.Weapon = Arena.Item("smg")).Step();
         Assert.Equal(hasCharacter, !raid.Character("ann").IsNone);
         Assert.Equal(hasCharacter ? 2 : 1, raid.All<PlayerLink>().Length);
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
@@ -213,14 +213,14 @@ public sealed class SpawningTests
         if (ann == "has left")
         {
             frame.Ref<PlayerCharacter>(her).Extracted = true;
-            frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.CLOSED);
+            frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.Closed);
         }
 
         var bob = raid.Join("bob", player => player.Teammates.Add("ann")).Step().Character("bob");
         Assert.True(FixedVector3.Distance(new(x, 0, z), raid.PositionOf(bob)) < Fixed.Half, $"He comes to {raid.PositionOf(bob)}.");
         Assert.Equal(ann == "fights" ? zone : EntityHandle.None, frame.Ref<PlayerLink>(bob).Interior);
         Assert.Equal(exits, raid.All<Extraction>().Length);
-        Assert.Equal(ExtractionState.WAITING, frame.Ref<Extraction>(raid.All<Extraction>()[^1]).State);
+        Assert.Equal(ExtractionState.Waiting, frame.Ref<Extraction>(raid.All<Extraction>()[^1]).State);
     }
 
     [Fact]
@@ -240,16 +240,16 @@ public sealed class SpawningTests
         raid.Join("bob", player =>
         {
             player.Teammates.Add("ann");
-            player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
-            player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
-            player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
-            player.backpack.Add(Arena.Item("turret_gun", ItemType.Weapon));
-            player.backpack.Add(Arena.Item("coin") with { StackSize = 999 });
-            player.backpack.Add(Arena.Item("vest") with { StackSize = 900 });
+            player.StatsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
+            player.Weapon = Arena.Item("rail_sniper", ItemType.Weapon);
+            player.Weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
+            player.Backpack.Add(Arena.Item("turret_gun", ItemType.Weapon));
+            player.Backpack.Add(Arena.Item("coin") with { StackSize = 999 });
+            player.Backpack.Add(Arena.Item("vest") with { StackSize = 900 });
         }).Step();
 
         var mal = raid.All<PlayerLink>()[^1];
-        Assert.Equal(("Player_2", 1), (raid.Frame.Ref<PlayerLink>(mal).UserID.ToString(), raid.TeamOf(mal)));
+        Assert.Equal(("Player_2", 1), (raid.Frame.Ref<PlayerLink>(mal).UserId.ToString(), raid.TeamOf(mal)));
         Assert.Equal(110, raid.Frame.Ref<Health>(mal).CurrentValue);
         Assert.Equal(5, raid.Frame.Ref<WeaponSlot>(mal).WeaponInventoryItem.Data.Weapon.Level);
         Assert.Equal((AssetGuid.Of("vest"), 1), (Assert.Single(raid.ItemsOf(mal)).Config.Id, raid.ItemsOf(mal)[0].StackSize));
@@ -267,7 +267,7 @@ public sealed class SpawningTests
         Assert.Equal(bot, Assert.Single(raid.Raised<EventCosmeticsChanged>()).Character);
         Assert.Equal(
             [EquipmentSlotType.Outfit, EquipmentSlotType.Weapon, EquipmentSlotType.Action1, EquipmentSlotType.Armor],
-            raid.Raised<EventInventoryItemAddedToSlot>().Select(raised => raised.slot));
+            raid.Raised<EventInventoryItemAddedToSlot>().Select(raised => raised.Slot));
         Assert.Equal(Rarity.Common, Assert.Single(raid.Raised<EventWeaponEquipped>()).Weapon.Config.Find(frame)!.Rarity);
         Assert.True(frame.Ref<Health>(bot).CurrentValue > 100);
     }
@@ -280,7 +280,7 @@ public sealed class SpawningTests
         using var raid = Arena.WithDesignersData(config => (config.MaxBots, config.SoloMode) = (1, false));
         var (frame, early) = (raid.Frame, raid.Join("ann").Play().Character("Bot_0"));
         frame.Ref<Health>(early).CurrentValue = health;
-        frame.Ref<PlayerCharacter>(early).UpgradeStats_data.ArmorSlotUnlock = mayWearArmor;
+        frame.Ref<PlayerCharacter>(early).UpgradeStatsData.ArmorSlotUnlock = mayWearArmor;
 
         SpawnData<AssetGuid> late = new() { Data = AssetGuid.Of("bot_easy"), Positions = [new(20, 0, 0)] };
         raid.Send(0, new SpawnEnemiesAtRuntimeCommand { EnemySpawnData = [late] }).Step();
@@ -301,7 +301,7 @@ public sealed class SpawningTests
     public void Whoever_leaves_takes_his_pocket_along()
     {
         using var raid = Arena.WithDesignersData();
-        Assert.Equal(2, raid.Join("ann", player => player.statsUpgrade.PocketSlotUnlock = 3).Step().All<Inventory>().Length);
+        Assert.Equal(2, raid.Join("ann", player => player.StatsUpgrade.PocketSlotUnlock = 3).Step().All<Inventory>().Length);
         Assert.Empty(raid.Leave(0).Step().All<Inventory>());
     }
 }

@@ -19,7 +19,7 @@ public sealed class TeamTests
             names.Add(parts[0]);
         }
 
-        Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
+        Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamId)));
     }
 
     /// <summary>Bots have taken the free seats before the late players come.</summary>
@@ -40,7 +40,7 @@ public sealed class TeamTests
         Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
         foreach (var player in late.Split(' ')) Join(player);
         Assert.Equal(teams, string.Join(' ', raid.All<PlayerLink>().Select(each => raid.Frame.Ref<PlayerLink>(each))
-            .Where(static link => !link.Player.IsNone).OrderBy(static link => link.Player.Slot).Select(static link => link.TeamID)));
+            .Where(static link => !link.Player.IsNone).OrderBy(static link => link.Player.Slot).Select(static link => link.TeamId)));
         Assert.Equal([2, 2, 2, 2], raid.All<PlayerLink>().GroupBy(raid.TeamOf).Select(static team => team.Count()));
 
         void Join(string player)
@@ -108,7 +108,7 @@ public sealed class TeamTests
     public void An_endless_id_keeps_no_squad_apart()
     {
         using var raid = new Arena(config => config.PlayerCount = 3);
-        raid.Join("mal", player => player.UserID = new('x', 64)).Step().Join("ann", player => player.Teammates.Add("bob")).Step();
+        raid.Join("mal", player => player.UserId = new('x', 64)).Step().Join("ann", player => player.Teammates.Add("bob")).Step();
         raid.Join("bob", player => player.Teammates.Add("ann")).Step();
         Assert.Equal([0, 1, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
         Assert.Empty(raid.Errors);
@@ -135,7 +135,7 @@ public sealed class TeamTests
             var victim = raid.Character("bob");
             raid.Frame.Signals.OnKilled(victim, raid.Character("ann"));
             Assert.NotEqual(victim, raid.Character("bob"));
-            Assert.Equal(1, raid.Frame.Ref<PlayerLink>(raid.Character("bob")).TeamID);
+            Assert.Equal(1, raid.Frame.Ref<PlayerLink>(raid.Character("bob")).TeamId);
         }
 
         raid.Step(3);
@@ -143,7 +143,7 @@ public sealed class TeamTests
 
         // Kills after the end don't count. Otherwise, a player who comes back would see another winner than the others did.
         for (var kill = 1; kill <= 16; kill++) raid.Frame.Signals.OnKilled(raid.Character("ann"), raid.Character("bob"));
-        Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.listDeathmatchScores).Span.ToArray().Select(static team => team.Score));
+        Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.ListDeathmatchScores).Span.ToArray().Select(static team => team.Score));
         Assert.Equal([15, 0], new[] { "ann", "bob" }.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).Kills));
     }
 
@@ -170,10 +170,10 @@ public sealed class TeamTests
             config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
         raid.Join("ann").Join("bob", player =>
         {
-            player.weapon = Arena.Item("rifle");
+            player.Weapon = Arena.Item("rifle");
             player.HairStyleIndex = 4;
-            player.statsUpgrade.DashAvailable = true;
-            player.backpack.Add(Arena.Item("pistol"));
+            player.StatsUpgrade.DashAvailable = true;
+            player.Backpack.Add(Arena.Item("pistol"));
         }).Play(slots: 2);
         raid.Frame.Ref<WeaponSlot>(raid.Character("bob")).WeaponInventoryItem.Data.Weapon.ReloadTimer = 1;
         raid.Strike(raid.Character("bob"), raid.Character("ann"));
@@ -182,7 +182,7 @@ public sealed class TeamTests
         var character = frame.Ref<PlayerCharacter>(bob);
         var rifle = frame.Ref<WeaponSlot>(bob).WeaponInventoryItem;
         Assert.Equal((AssetGuid.Of("rifle"), (Fixed)0), (rifle.Config.Id, rifle.Data.Weapon.ReloadTimer));
-        Assert.Equal((4, true), (character.HairStyleIndex, (bool)character.UpgradeStats_data.DashAvailable));
+        Assert.Equal((4, true), (character.HairStyleIndex, (bool)character.UpgradeStatsData.DashAvailable));
         Assert.Empty(raid.ItemsOf(bob));
     }
 
@@ -210,14 +210,14 @@ public sealed class TeamTests
             "a barrel that nobody shot" => NearAnn(default(ExplosiveBarrel)),
             "bob's mine" => NearAnn(new Mine { Emitter = bob, Triggerer = raid.Character("ann") }),
             "a mine that bob stepped on" => NearAnn(new Mine { Triggerer = bob }),
-            "bob's drone" => NearAnn(new Drone { TeamID = 1 }),
-            "bob's dog" => NearAnn(new Dog { TeamID = 1 }),
+            "bob's drone" => NearAnn(new Drone { TeamId = 1 }),
+            "bob's dog" => NearAnn(new Dog { TeamId = 1 }),
             "a mine near bob" => frame.SpawnAt(AssetGuid.Of("mine"), new(5, 0, 0), 0),
-            _ => NearAnn(new AutomaticTurret { TeamID = killer == "bob's turret" ? 1 : -1 }),
+            _ => NearAnn(new AutomaticTurret { TeamId = killer == "bob's turret" ? 1 : -1 }),
         };
 
         raid.Strike(frame.Create(AssetGuid.Of("enemy_zombie")), cause).Strike(raid.Character("ann"), cause); // players are worth nothing
-        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(raised => (raised.teamID, raised.score)));
+        Assert.Equal(team < 0 ? [] : [(team, 1)], raid.Raised<EventOnTeamScoreUpdated>().Select(raised => (raised.TeamId, raised.Score)));
 
         EntityHandle NearAnn<T>(T component) where T : unmanaged, IComponent<T>
         {

@@ -24,7 +24,7 @@ public sealed class BackpackTests
         var first = Lay(yard, before);
         yard.Send(new MoveInventoryItemCommand
         {
-            SourceInventory = yard.Ann, TargetInventory = yard.Ann, InstanceID = first, EndX = x, EndY = y, WantRotation = turned,
+            SourceInventory = yard.Ann, TargetInventory = yard.Ann, InstanceId = first, EndX = x, EndY = y, WantRotation = turned,
         });
         Assert.Equal(after ?? before, Draw(yard));
         Assert.Equal(after == null, yard.Raised<EventInventoryItemMovedFailed>().Any());
@@ -56,7 +56,7 @@ public sealed class BackpackTests
         Lay(yard, before);
         var thing = yard.Drop(yard.Bob, item).Wait(1).Pickables()[0];
         yard.Frame.Place(yard.Ann, yard.Frame.Ref<Transform3D>(thing).Position, FixedQuaternion.Identity);
-        yard.Wait(Fixed.Ratio(1, 60)).Send(new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann });
+        yard.Wait(Fixed.Ratio(1, 60)).Send(new TryPickUpAndLootCommand { PickableEntity = thing, PlayerEntity = yard.Ann });
 
         Assert.Equal((after ?? before, after == null), (Draw(yard), yard.Frame.TryGet(thing, out Pickable left)));
         Assert.False(left.InventoryItem.IsRotated); // the item on the ground isn't turned
@@ -71,10 +71,10 @@ public sealed class BackpackTests
         using var yard = new Yard();
         var box = yard.OpenBox();
         var (from, to) = (yard.Put(box, "coin", dragged), yard.Put(yard.Ann, "coin", there));
-        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceID = from.InstanceID });
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceId = from.InstanceId });
         Assert.Equal((left, full), (Units(box, from), Units(yard.Ann, to)));
 
-        int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceID).StackSize;
+        int Units(EntityHandle grid, InventoryItem item) => yard.Frame.Ref<Inventory>(grid).GetItem(yard.Frame, item.InstanceId).StackSize;
     }
 
     /// <summary>The backpack is full. If the player puts on another weapon or outfit, the old one falls to the ground. Items in other slots can't be
@@ -89,9 +89,9 @@ public sealed class BackpackTests
         yard.Wear<ArmorSlot>(yard.Ann, "vest");
         for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "ring");
         var box = yard.OpenBox();
-        var id = yard.Put(box, item).InstanceID;
+        var id = yard.Put(box, item).InstanceId;
 
-        yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
+        yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceId = id, SlotType = slot });
         var now = slot == EquipmentSlotType.Weapon ? yard.Worn<WeaponSlot>(yard.Ann) : yard.Worn<ArmorSlot>(yard.Ann);
         Assert.Equal(worn, yard.NameOf(now));
         Assert.Equal(fallen, string.Join(",", yard.OnTheGround()));
@@ -103,16 +103,16 @@ public sealed class BackpackTests
     {
         using var yard = new Yard().AtHome();
         var ring = yard.Put(yard.Bob, "ring");
-        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Bob, InstanceID = ring.InstanceID });
-        yard.Send(new MoveInventoryItemCommand { SourceInventory = yard.Bob, TargetInventory = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Bob, InstanceId = ring.InstanceId });
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = yard.Bob, TargetInventory = yard.Ann, InstanceId = ring.InstanceId });
         Assert.Equal(["ring"], yard.In(yard.Bob));
         Assert.Empty(yard.In(yard.Ann));
 
         // Ann takes a watch out of her stash that has the same id as bob's ring. The watch has to get another id.
-        var watch = yard.Item("watch") with { InstanceID = ring.InstanceID };
+        var watch = yard.Item("watch") with { InstanceId = ring.InstanceId };
         yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = watch });
         Assert.Equal(["watch"], yard.In(yard.Ann));
-        Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceID).IsNull());
+        Assert.True(yard.Frame.Ref<Inventory>(yard.Ann).GetItem(yard.Frame, ring.InstanceId).IsNull());
     }
 
     /// <summary>A command moves items into or out of a grid only if this is the sender's own, or a box that he has open.</summary>
@@ -140,11 +140,11 @@ public sealed class BackpackTests
             _ => yard.Place("box_crate", -2, 0),
         };
         var (coins, watch) = (yard.Put(grid, "coin", 20), yard.Put(grid, "watch"));
-        yard.Send(new RemoveInventoryItemCommand { Owner = grid, InstanceID = coins.InstanceID });
+        yard.Send(new RemoveInventoryItemCommand { Owner = grid, InstanceId = coins.InstanceId });
         yard.Send(new AddNewInventoryItemCommand { Owner = grid, InventoryItem = yard.Item("ring") });
         Assert.Equal(isReached ? ["watch", "ring"] : ["coin", "watch"], yard.In(grid));
 
-        yard.Send(new DropInventoryItemCommand { SourceInventory = grid, InstanceID = watch.InstanceID });
+        yard.Send(new DropInventoryItemCommand { SourceInventory = grid, InstanceId = watch.InstanceId });
         Assert.Equal(isReached ? ["watch"] : [], yard.OnTheGround());
     }
 
@@ -160,7 +160,7 @@ public sealed class BackpackTests
         var ring = yard.Put(yard.Ann, "ring");
         if (state == "aboard") yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         if (state == "dead") yard.Health(yard.Ann).IsDead = true;
-        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceId = ring.InstanceId });
         yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
         Assert.Equal(thrown, yard.OnTheGround().Count());
     }
@@ -173,8 +173,8 @@ public sealed class BackpackTests
         using var yard = new Yard();
         var box = yard.OpenBox();
         var (ring, card) = (yard.Put(yard.Ann, "ring"), yard.Put(box, "keycard"));
-        yard.Send(new RemoveInventoryItemCommand { Owner = box, InstanceID = card.InstanceID });
-        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new RemoveInventoryItemCommand { Owner = box, InstanceId = card.InstanceId });
+        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceId = ring.InstanceId });
         yard.Send(new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
         yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
         Assert.Contains("keycard", yard.In(box));
@@ -183,7 +183,7 @@ public sealed class BackpackTests
 
         // Ann's items are at home already once she is aboard, so the raid may remove them.
         yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
-        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceId = ring.InstanceId });
         Assert.DoesNotContain("ring", yard.In(yard.Ann));
     }
 
@@ -213,7 +213,7 @@ public sealed class BackpackTests
         }
 
         Assert.Equal(layout, Draw(yard));
-        return yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceID;
+        return yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceId;
     }
 
     private static string Draw(Yard yard)

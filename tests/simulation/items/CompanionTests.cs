@@ -24,7 +24,7 @@ public sealed class CompanionTests
         using var yard = new Yard();
         ref var drone = ref yard.Frame.Ref<Drone>(yard.Place("attack_drone", 1, 0));
         drone.Owner = yard.Ann;
-        drone.TeamID = yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID;
+        drone.TeamId = yard.Frame.Ref<PlayerLink>(yard.Ann).TeamId;
         yard.Wait(5);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);

@@ -43,7 +43,7 @@ public sealed class DeviceTests
         yard.Frame.Ref<Mine>(mine).Emitter = yard.Ann;
         var owner = isOwn ? yard.Ann : yard.Bob;
         yard.Frame.Ref<Dog>(dog).Owner = owner;
-        yard.Frame.Ref<Dog>(dog).TeamID = yard.Frame.Ref<PlayerLink>(owner).TeamID;
+        yard.Frame.Ref<Dog>(dog).TeamId = yard.Frame.Ref<PlayerLink>(owner).TeamId;
         yard.Wait(1).Move(dog, 1, 0).Wait(Fixed.Ratio(1, 10));
         Assert.Equal(isOwn, !yard.Frame.Ref<Mine>(mine).HasStartedExploding);
     }
@@ -98,18 +98,18 @@ public sealed class DeviceTests
     {
         using var yard = new Yard(distance: 20);
         var gunner = yard.Place(what, 0, -4);
-        var team = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
-        if (what == "thrown_turret") yard.Frame.Ref<AutomaticTurret>(gunner).TeamID = team;
+        var team = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamId;
+        if (what == "thrown_turret") yard.Frame.Ref<AutomaticTurret>(gunner).TeamId = team;
         if (yard.Frame.Has<Drone>(gunner))
         {
             yard.Frame.Ref<Drone>(gunner).Owner = yard.Bob;
-            yard.Frame.Ref<Drone>(gunner).TeamID = team;
+            yard.Frame.Ref<Drone>(gunner).TeamId = team;
         }
 
         if (yard.Frame.Has<Dog>(gunner))
         {
             yard.Frame.Ref<Dog>(gunner).Owner = yard.Bob;
-            yard.Frame.Ref<Dog>(gunner).TeamID = team;
+            yard.Frame.Ref<Dog>(gunner).TeamId = team;
         }
 
         yard.Frame.Global.Friendly = true;
@@ -147,13 +147,13 @@ public sealed class DeviceTests
         bool Shakes(bool isPeace)
         {
             using var yard = new Yard(distance: 2);
-            if (by == "lightning_ring") yard.Wear<QuickActionItemSlot_1>(yard.Ann, by);
+            if (by == "lightning_ring") yard.Wear<QuickActionItemSlot1>(yard.Ann, by);
             else if (by == "exo") yard.Wear<ArmorSlot>(yard.Ann, by);
             else if (by == "charge_gun") yard.Wear<WeaponSlot>(yard.Ann, by);
             var barrel = by == "barrel" ? yard.Place(by, 1, 3) : default;
             yard.Frame.Global.Friendly = isPeace;
             yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(9);
-            yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(by == "charge_gun"), QuickActionButton_1 = new(true) });
+            yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(by == "charge_gun"), QuickActionButton1 = new(true) });
             yard.Hit(yard.Bob, yard.Ann, 5);
             if (by == "barrel") yard.Hit(yard.Ann, barrel, 1000);
             for (var tick = 0; tick < 180; tick++)
@@ -173,14 +173,14 @@ public sealed class DeviceTests
         var turret = yard.Place("map_turret", 20, 0);
         yard.Move(yard.Ann, 20, -2).Move(yard.Bob, 20, 2).Send(new InteractCommand { Interactable = turret }).Wait(1);
         yard.Send(1, new InteractCommand { Interactable = turret });
-        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).Reason);
         yard.Wait(2);
-        Assert.Equal(TeamOf(yard.Ann), yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+        Assert.Equal(TeamOf(yard.Ann), yard.Frame.Ref<AutomaticTurret>(turret).TeamId);
 
         yard.Send(1, new InteractCommand { Interactable = turret }).Wait(3);
-        Assert.Equal(TeamOf(yard.Bob), yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+        Assert.Equal(TeamOf(yard.Bob), yard.Frame.Ref<AutomaticTurret>(turret).TeamId);
 
-        int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamID;
+        int TeamOf(EntityHandle character) => yard.Frame.Ref<PlayerLink>(character).TeamId;
     }
 
     /// <summary>Towards the top and the foot of the screen, a player sees only 7 m far. The turret stands 8 m from ann in this direction.</summary>
@@ -216,7 +216,7 @@ public sealed class DeviceTests
 
         yard.Wait(4);
         Assert.True(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
-        Assert.Equal(-1, yard.Frame.Ref<AutomaticTurret>(turret).TeamID);
+        Assert.Equal(-1, yard.Frame.Ref<AutomaticTurret>(turret).TeamId);
     }
 
     [Theory]
@@ -287,9 +287,9 @@ public sealed class DeviceTests
         Assert.Equal(["ring", "rifle", "ring"], yard.OnTheGround());
 
         yard.Move(yard.Ann, 40, -2).Move(yard.Bob, 40, 2).Send(new InteractCommand { Interactable = crate });
-        Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).owner);
+        Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).Owner);
         yard.Send(1, new InteractCommand { Interactable = crate });
-        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        Assert.Equal("Already in use by another player", Assert.Single(yard.Raised<EventCantInteract>()).Reason);
         yard.Move(yard.Ann, 40, -5); // too far away: the crate is free again
         yard.Send(1, new InteractCommand { Interactable = crate });
         Assert.Single(yard.Raised<EventInventoryOpened>());
@@ -319,8 +319,8 @@ public sealed class DeviceTests
         (EntityHandle, string) Open(int slot)
         {
             yard.Send(slot, new InteractCommand { Interactable = box });
-            return yard.Raised<EventInventoryOpened>().Any() ? (yard.Raised<EventInventoryOpened>().Single().owner, "opened")
-                : (yard.Raised<EventCantInteract>().Single().actor, "");
+            return yard.Raised<EventInventoryOpened>().Any() ? (yard.Raised<EventInventoryOpened>().Single().Owner, "opened")
+                : (yard.Raised<EventCantInteract>().Single().Actor, "");
         }
     }
 
@@ -349,7 +349,7 @@ public sealed class DeviceTests
         foreach (var box in boxes) raid.Frame.Set(box, new Interactable { Config = AssetGuid.Of("use") });
 
         raid.Send(0, new InteractCommand { Interactable = boxes[0] }).Send(1, new InteractCommand { Interactable = boxes[1] }).Step();
-        Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Raised<EventInventoryOpened>().Select(opened => opened.owner));
+        Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Raised<EventInventoryOpened>().Select(opened => opened.Owner));
 
         for (var slot = 0; slot < 2; slot++) raid.Send(slot, new StopInteractingCommand { Interactable = boxes[slot] });
         Assert.Equal([raid.Character("ann"), raid.Character("bob")], raid.Step().Raised<EventInteractionEnded>().Select(end => end.Actor));
@@ -364,8 +364,8 @@ public sealed class DeviceTests
         using var raid = new Arena(assets:
         [
             new ItemContainerInteractableConfig { Name = "tread", MaxInteractionsCount = most, InteractionAnticipationDuration = seconds },
-            Arena.Prototype("plate", new Transform3D_Prototype(), new Interactable_Prototype { Config = AssetGuid.Of("tread") },
-                new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
+            Arena.Prototype("plate", new Transform3DPrototype(), new InteractablePrototype { Config = AssetGuid.Of("tread") },
+                new PhysicsCollider3DPrototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
         ]);
         var ann = raid.Join("ann").Play().Character("ann");
         var plate = raid.Frame.SpawnAt(AssetGuid.Of("plate"), default, 0);

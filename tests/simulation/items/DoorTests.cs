@@ -4,9 +4,9 @@ namespace Draskel.Simulation.Tests;
 public sealed class DoorTests : IDisposable
 {
     private readonly Arena _raid = new Arena(assets: [
-        Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
-            new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
-        Arena.Prototype("house", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype
+        Arena.Prototype("door", new Transform3DPrototype(), new DoorPrototype(),
+            new PhysicsCollider3DPrototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
+        Arena.Prototype("house", new Transform3DPrototype(), new PhysicsCollider3DPrototype
         {
             Layer = Layers.Walls, Shape = new() { Type = ColliderShape.Box, Extents = new(1, 2, 3) },
         }),
@@ -19,9 +19,9 @@ public sealed class DoorTests : IDisposable
         var frame = _raid.Frame;
         _outside = frame.SpawnAt(AssetGuid.Of("door"), default, 0);
         var inside = frame.SpawnAt(AssetGuid.Of("door"), new(40, 0, 0), 0);
-        frame.Ref<Door>(_outside).doorLink = inside;
-        frame.Ref<Door>(inside).doorLink = _outside;
-        frame.Ref<Door>(inside).isInside = true;
+        frame.Ref<Door>(_outside).DoorLink = inside;
+        frame.Ref<Door>(inside).DoorLink = _outside;
+        frame.Ref<Door>(inside).IsInside = true;
         _raid.Place(Ann, -5, 0).Place(Bob, -5, 5).Step();
     }
 

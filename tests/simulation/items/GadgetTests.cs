@@ -14,7 +14,7 @@ public sealed class GadgetTests
     {
         using var yard = new Yard();
         yard.Health(yard.Ann).CurrentValue = 40;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
         yard.UseGadget().Wait(seconds);
         Assert.Equal((own, foe), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
     }
@@ -25,7 +25,7 @@ public sealed class GadgetTests
     public void Gadgets_hide_their_user_for_a_while(string gadget, InvisibilityType how, int seconds)
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
         yard.UseGadget();
         Assert.InRange(yard.TicksUntil<EventEntityTurnedInvisible>(1), 15, 40);
         Assert.Equal(how, Assert.Single(yard.Raised<EventEntityTurnedInvisible>()).InvisibilityType);
@@ -41,7 +41,7 @@ public sealed class GadgetTests
     public void A_cloak_hides_only_who_wears_it(string what)
     {
         using var yard = new Yard().AtHome();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "cloak");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "cloak");
         yard.UseGadget().Wait(1);
         Assert.False(yard.Frame.Ref<Target>(yard.Ann).IsVisible(yard.Frame));
 
@@ -63,7 +63,7 @@ public sealed class GadgetTests
     public void The_dead_use_nothing(string gadget)
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
         yard.Hit(yard.Bob, yard.Ann, 1000);
         Assert.True(yard.Frame.IsDead(yard.Ann));
         Assert.Equal(-1, yard.UseGadget().TicksUntil<EventProjectileSpawned>(2));
@@ -86,13 +86,13 @@ public sealed class GadgetTests
         }
 
         yard.Health(yard.Ann).CurrentValue = 50;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
         yard.UseGadget();
         if (what == "flies out") yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         else if (what == "finishes somebody off") yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting = true;
         else yard.Hit(yard.Bob, yard.Ann, 1000);
         Assert.Equal(-1, yard.TicksUntil<EventQuickActionItemUsed>(2));
-        Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+        Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot1>(yard.Ann)));
     }
 
     [Theory]
@@ -101,18 +101,18 @@ public sealed class GadgetTests
     public void A_turret_from_the_bag_fights_for_whoever_put_it_there(int distance)
     {
         using var yard = new Yard(distance);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "turret_kit");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "turret_kit");
         yard.UseGadget().Wait(1).Move(yard.Ann, 5, 0).Wait(4);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
         Assert.InRange(yard.HealthOf(yard.Bob), 0, 99);
-        Assert.True(yard.Worn<QuickActionItemSlot_1>(yard.Ann).IsNull()); // it can be used once
+        Assert.True(yard.Worn<QuickActionItemSlot1>(yard.Ann).IsNull()); // it can be used once
     }
 
     [Fact]
     public void Lightning_strikes_and_stuns_whoever_stands_near()
     {
         using var yard = new Yard(distance: 3);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "lightning_ring");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "lightning_ring");
         yard.UseGadget();
         Assert.InRange(yard.TicksUntil<EventStunned>(1), 1, 40);
         Assert.Equal((100, 68), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
@@ -122,14 +122,14 @@ public sealed class GadgetTests
     public void A_wall_takes_the_shots_meant_for_those_behind_it()
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "wall_shield");
         yard.UseGadget().TicksUntil<EventProjectileSpawned>(1);
         var wall = Assert.Single(yard.Raised<EventProjectileSpawned>()).ProjectileEntity;
-        ref var side = ref yard.Frame.Ref<PlayerLink>(wall).TeamID;
-        Assert.Equal(yard.Frame.Ref<PlayerLink>(yard.Ann).TeamID, side);
+        ref var side = ref yard.Frame.Ref<PlayerLink>(wall).TeamId;
+        Assert.Equal(yard.Frame.Ref<PlayerLink>(yard.Ann).TeamId, side);
 
         // From now on, the wall belongs to bob's team.
-        side = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID;
+        side = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamId;
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(2);
         Assert.Equal(100, yard.HealthOf(yard.Bob));
         Assert.InRange(yard.HealthOf(wall), 20, 190);
@@ -150,7 +150,7 @@ public sealed class GadgetTests
     public void Nobody_stays_shut_in_behind_his_own_wall()
     {
         using var yard = new Yard(distance: 40);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "wall_shield");
         yard.UseGadget().Wait(1);
         yard.Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
         Assert.True(yard.ZOf(yard.Ann) < 1);
@@ -210,7 +210,7 @@ public sealed class GadgetTests
         using var yard = new Yard(distance: 20);
         yard.Wall(Fixed.Half, 1);
         yard.Stand(yard.Ann, 0, Fixed.Ratio(1, 10));
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
         yard.UseGadget();
         yard.TicksUntil<EventProjectileSpawned>(2);
         Assert.True(yard.ZOf(Assert.Single(yard.Raised<EventProjectileSpawned>()).ProjectileEntity) < Fixed.Half);
@@ -220,7 +220,7 @@ public sealed class GadgetTests
     public void An_airstrike_falls_around_its_caller_one_missile_after_the_other()
     {
         using var yard = new Yard(distance: 2);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "airstrike");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "airstrike");
         yard.UseGadget();
         yard.TicksUntil<EventQuickActionItemSubEntitySpawned>(2);
         Assert.Equal(10, yard.Raised<EventQuickActionItemSubEntitySpawned>().Count());
@@ -232,7 +232,7 @@ public sealed class GadgetTests
     public void A_detonator_sets_off_the_barrels_around()
     {
         using var yard = new Yard(distance: 10);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "detonator");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "detonator");
         yard.UseGadget();
         Assert.Equal("No barrel nearby", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
 
@@ -242,7 +242,7 @@ public sealed class GadgetTests
         yard.UseGadget().Wait(2);
         Assert.Equal(1, yard.Frame.Heap.List(yard.Frame.Global.Teams)[0].Score); // the zombie counts for her
         Assert.Equal((100, 20), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
-        Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))); // it is never used up
+        Assert.Equal("detonator", yard.NameOf(yard.Worn<QuickActionItemSlot1>(yard.Ann))); // it is never used up
 
         // The barrel's wreck is still in the raid, but players don't see it.
         yard.Wait(10).UseGadget();
@@ -258,13 +258,13 @@ public sealed class GadgetTests
     {
         using var yard = new Yard();
         yard.Health(yard.Ann).CurrentValue = 40;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "bandage");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "bandage");
         yard.UseGadget().Wait(1);
         if (disturbance == "a hit") yard.Hit(yard.Bob, yard.Ann, 10);
         if (disturbance == "a second press") yard.UseGadget();
         if (disturbance == "a step") yard.Press(new Input { MoveDirection = FixedVector2.Up });
         yard.Wait(3);
-        var bandage = yard.Worn<QuickActionItemSlot_1>(yard.Ann).Data.QuickActionItem;
+        var bandage = yard.Worn<QuickActionItemSlot1>(yard.Ann).Data.QuickActionItem;
         Assert.Equal((health, charges), (yard.HealthOf(yard.Ann), bandage.CurrentCharges));
     }
 
@@ -275,23 +275,23 @@ public sealed class GadgetTests
     {
         using var yard = new Yard();
         yard.Health(yard.Ann).CurrentValue = 40;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, pills);
-        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "bandage");
-        yard.UseGadget().Wait(early).Press(new Input { QuickActionButton_2 = new(true) });
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, pills);
+        yard.Wear<QuickActionItemSlot2>(yard.Ann, "bandage");
+        yard.UseGadget().Wait(early).Press(new Input { QuickActionButton2 = new(true) });
         Assert.Equal("Still healing", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
-        Assert.False(yard.Worn<QuickActionItemSlot_2>(yard.Ann).Data.QuickActionItem.IsInUse);
+        Assert.False(yard.Worn<QuickActionItemSlot2>(yard.Ann).Data.QuickActionItem.IsInUse);
 
         yard.Wait(late - early);
         Assert.Equal(health, yard.HealthOf(yard.Ann));
-        yard.Press(new Input { QuickActionButton_2 = new(true) }).Wait(3);
-        Assert.Equal((100, 1), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot_2>(yard.Ann).Data.QuickActionItem.CurrentCharges));
+        yard.Press(new Input { QuickActionButton2 = new(true) }).Wait(3);
+        Assert.Equal((100, 1), (yard.HealthOf(yard.Ann), yard.Worn<QuickActionItemSlot2>(yard.Ann).Data.QuickActionItem.CurrentCharges));
     }
 
     [Fact]
     public void A_pause_doesnt_throw_a_grenade_again_and_again()
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         yard.UseGadget();
         Assert.InRange(yard.TicksUntil<EventProjectileSpawned>(1), 15, 30);
         var tick = yard.Frame.DeltaTime;
@@ -306,12 +306,12 @@ public sealed class GadgetTests
     {
         using var yard = new Yard();
         yard.Health(yard.Bob).CurrentValue = 1000;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         foreach (var item in new[] { "pills", "knife", "smoke" }) yard.Put(yard.Ann, item);
         yard.UseGadget().Wait(4).UseGadget();
-        Assert.Equal("grenade", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+        Assert.Equal("grenade", yard.NameOf(yard.Worn<QuickActionItemSlot1>(yard.Ann)));
         yard.Wait(2);
-        Assert.Equal("knife", yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
+        Assert.Equal("knife", yard.NameOf(yard.Worn<QuickActionItemSlot1>(yard.Ann)));
         Assert.Equal(["pills", "smoke"], yard.In(yard.Ann));
 
         yard.UseGadget();
@@ -327,7 +327,7 @@ public sealed class GadgetTests
     public void The_stunned_and_the_thrown_neither_throw_nor_shoot(bool isThrown)
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         yard.Wear<WeaponSlot>(yard.Ann, "charge_gun");
         yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(Fixed.Half);

@@ -16,10 +16,10 @@ public sealed class PickUpTests
         if (answer != "leave")
         {
             var thing = yard.Pickables()[0];
-            yard.Send(1, new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann }); // bob is far away
+            yard.Send(1, new TryPickUpAndLootCommand { PickableEntity = thing, PlayerEntity = yard.Ann }); // bob is far away
             Assert.Equal([item], yard.OnTheGround());
-            if (answer == "wear") yard.Send(new TryPickUpAndEquipCommand { pickableEntity = thing, playerEntity = yard.Ann });
-            else yard.Send(new TryPickUpAndLootCommand { pickableEntity = thing, playerEntity = yard.Ann });
+            if (answer == "wear") yard.Send(new TryPickUpAndEquipCommand { PickableEntity = thing, PlayerEntity = yard.Ann });
+            else yard.Send(new TryPickUpAndLootCommand { PickableEntity = thing, PlayerEntity = yard.Ann });
         }
 
         Assert.Equal(worn, yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann)));
@@ -50,9 +50,9 @@ public sealed class PickUpTests
         using var yard = new Yard();
         for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "watch");
         Touch(yard, "ring");
-        Assert.Equal("No room for it", Assert.Single(yard.Raised<EventPickablePickUpAttemptFailed>()).reason);
+        Assert.Equal("No room for it", Assert.Single(yard.Raised<EventPickablePickUpAttemptFailed>()).Reason);
         Touch(yard, "heal");
-        Assert.Contains(yard.Raised<EventPickablePickUpAttemptFailed>(), failed => failed.reason == "Nothing to heal");
+        Assert.Contains(yard.Raised<EventPickablePickUpAttemptFailed>(), failed => failed.Reason == "Nothing to heal");
         Assert.Equal(["ring", "heal"], yard.OnTheGround());
 
         yard.Health(yard.Ann).CurrentValue = 40; // she still stands there
@@ -90,7 +90,7 @@ public sealed class PickUpTests
         yard.Wall(Fixed.Ratio(9, 10), Fixed.Ratio(11, 10));
         var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
         for (var i = 0; i < 12; i++)
-            yard.Send(new DropInventoryItemCommand { SourceInventory = pocket, InstanceID = yard.Put(pocket, "keycard").InstanceID });
+            yard.Send(new DropInventoryItemCommand { SourceInventory = pocket, InstanceId = yard.Put(pocket, "keycard").InstanceId });
 
         var places = yard.Pickables().Select(thing => yard.Frame.Ref<Transform3D>(thing).Position).ToArray();
         Assert.Equal(12, places.Length);
@@ -132,12 +132,12 @@ public sealed class PickUpTests
         using var yard = new Yard(distance: 2);
         yard.Stand(yard.JoinMateOf(yard.Bob), 4, 2);
         yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         yard.Hit(yard.Ann, yard.Bob, 200);
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Equal((0, 0, 0), Do());
         yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = EquipmentSlotType.Weapon });
-        Assert.Equal("Can't use this now", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        Assert.Equal("Can't use this now", Assert.Single(yard.Raised<EventCantInteract>()).Reason);
 
         yard.Hold(default).TicksUntil<EventExecutionEnded>(3);
         var (shots, throws, leaps) = Do();
@@ -154,7 +154,7 @@ public sealed class PickUpTests
                     AimDirection = new(1, 0),
                     FireButton = new(tick > 40),
                     DashButton = new(isDown && tick > 80),
-                    QuickActionButton_1 = new(isDown),
+                    QuickActionButton1 = new(isDown),
                 }).Wait(Fixed.Ratio(1, 60));
                 shots += yard.Raised<EventWeaponAction>().Count();
                 throws += yard.Raised<EventQuickActionItemUsed>().Count();
@@ -178,7 +178,7 @@ public sealed class PickUpTests
         for (var i = 0; i < 20; i++)
         {
             var next = yard.Frame.Ref<Transform3D>(yard.Ann).Position + new FixedVector3(Fixed.Ratio(3, 2), 0, 0);
-            yard.Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = next });
+            yard.Send(new ResyncEntityAnimatorTransform { Entity = yard.Ann, Position = next });
         }
 
         Assert.True(yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting);
@@ -199,14 +199,14 @@ public sealed class PickUpTests
         yard.Hit(yard.Ann, yard.Bob, 200);
         yard.Move(yard.Ann, Fixed.Half, Fixed.Half).Send(new InteractCommand { Interactable = box });
         Assert.Equal(isInReach, yard.Frame.IsLookingInto(yard.Ann, box));
-        Assert.Equal(isInReach ? [] : ["A wall is in the way"], yard.Raised<EventCantInteract>().Select(refused => refused.reason));
+        Assert.Equal(isInReach ? [] : ["A wall is in the way"], yard.Raised<EventCantInteract>().Select(refused => refused.Reason));
 
         yard.Send(new InteractCommand { Interactable = yard.Bob });
         Assert.Equal(isInReach, yard.Frame.IsExecuting(yard.Ann));
 
         // Ann doesn't get over the wall either if her client says that the execution has carried her there.
         var beyond = new FixedVector3(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10));
-        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = beyond });
+        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { Entity = yard.Ann, Position = beyond });
         Assert.True(yard.ZOf(yard.Ann) < 1);
     }
 
@@ -222,7 +222,7 @@ public sealed class PickUpTests
         var ring = yard.Put(box, "ring");
         if (isRoundTheCorner) yard.Wall(Fixed.Ratio(11, 10), Fixed.Ratio(13, 10));
         yard.Stand(yard.Ann, 0, z);
-        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceId = ring.InstanceId });
         Assert.Equal(takes ? ["ring"] : [], yard.In(yard.Ann));
     }
 
@@ -237,12 +237,12 @@ public sealed class PickUpTests
         yard.Wall(Fixed.Ratio(2, 10), Fixed.Ratio(3, 10));
         var item = Lay(yard, thing, Fixed.Half);
         yard.Wait(1);
-        yard.Send(new TryPickUpAndLootCommand { pickableEntity = item });
+        yard.Send(new TryPickUpAndLootCommand { PickableEntity = item });
         Assert.Equal([thing], yard.OnTheGround());
 
         // Ann goes round the wall's end, and touches the item all the time.
         yard.Stand(yard.Ann, 0, Fixed.Ratio(8, 10));
-        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = item });
+        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { PickableEntity = item });
         Assert.Empty(yard.OnTheGround());
     }
 
@@ -257,7 +257,7 @@ public sealed class PickUpTests
 
         // Ann goes round the wall's end to its other side. She still touches the item, but can't take it through the wall.
         yard.Stand(yard.Ann, 0, 0);
-        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
+        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { PickableEntity = sniper });
         Assert.Equal(["sniper"], yard.OnTheGround());
     }
 
@@ -271,7 +271,7 @@ public sealed class PickUpTests
         using var yard = new Yard();
         var mate = yard.JoinMateOf(yard.Ann);
         yard.Stand(mate, -1, 0);
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         var sniper = Lay(yard, "sniper", 0);
         if (ann == "is stunned") yard.Frame.Signals.OnStunned(new StunInfo { Target = yard.Ann, Duration = 2 });
         if (ann is "helps a mate up" or "lies on the ground")
@@ -283,7 +283,7 @@ public sealed class PickUpTests
         }
 
         var box = yard.OpenBox();
-        yard.Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
+        yard.Send(new TryPickUpAndLootCommand { PickableEntity = sniper });
         Assert.Equal((takes, takes), (yard.Frame.IsLookingInto(yard.Ann, box), yard.In(yard.Ann) is ["sniper"]));
         Assert.Equal(throws, yard.UseGadget().Raised<EventQuickActionItemAnticipation>().Any());
         Assert.Equal(ann == "helps a mate up", yard.Frame.IsHelping(yard.Ann));
@@ -307,7 +307,7 @@ public sealed class PickUpTests
         using var yard = new Yard(distance: 2);
         var second = yard.JoinMateOf(yard.Bob);
         yard.Stand(second, 1, 2);
-        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamID = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID });
+        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamId = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamId });
         foreach (var foe in new[] { yard.Bob, second })
         {
             yard.Frame.Ref<LastStand>(foe).CurrentCharges = 1;
@@ -433,7 +433,7 @@ public sealed class PickUpTests
     {
         using var yard = new Yard();
         for (var i = 0; i < 10; i++)
-            yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceID = yard.Put(yard.Ann, "ring").InstanceID });
+            yard.Send(new DropInventoryItemCommand { SourceInventory = yard.Ann, InstanceId = yard.Put(yard.Ann, "ring").InstanceId });
         yard.Wait(2);
         Assert.Equal(10, yard.Fallen("ring"));
 
@@ -455,9 +455,9 @@ public sealed class PickUpTests
             yard.Wait(Fixed.Ratio(1, 10));
         }
 
-        yard.Send(1, new TryPickUpAndLootCommand { pickableEntity = sniper, playerEntity = yard.Bob });
+        yard.Send(1, new TryPickUpAndLootCommand { PickableEntity = sniper, PlayerEntity = yard.Bob });
         Assert.Equal(["sniper"], yard.OnTheGround());
-        yard.Send(new TryPickUpAndLootCommand { pickableEntity = sniper, playerEntity = yard.Ann });
+        yard.Send(new TryPickUpAndLootCommand { PickableEntity = sniper, PlayerEntity = yard.Ann });
         Assert.Equal(["sniper"], yard.In(yard.Ann));
     }
 
@@ -483,7 +483,7 @@ public sealed class PickUpTests
     {
         using var yard = new Yard(distance: 2);
         var second = yard.JoinMateOf(yard.Ann);
-        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamID = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamID });
+        yard.Frame.Set(yard.Place("player", 20, 0), new PlayerLink { TeamId = yard.Frame.Ref<PlayerLink>(yard.Bob).TeamId });
         yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
         yard.Hit(yard.Ann, yard.Bob, 200);
         yard.Send(new InteractCommand { Interactable = yard.Bob }).Send(2, new InteractCommand { Interactable = yard.Bob });
@@ -501,7 +501,7 @@ public sealed class PickUpTests
         yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = 58;
         yard.Hit(yard.Bob, yard.Ann, 1000);
         var loss = Assert.Single(yard.Raised<EventInventoryBeforeKill>());
-        Assert.Equal((58, 1), (loss.gold, yard.Frame.Heap.List(loss.inventory.InventoryItems).Count));
+        Assert.Equal((58, 1), (loss.Gold, yard.Frame.Heap.List(loss.Inventory.InventoryItems).Count));
 
         yard.Wait(2);
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));

@@ -14,10 +14,10 @@ public sealed class SlotTests
     {
         using var yard = Wearing(item, slot);
         var box = yard.OpenBox();
-        var id = yard.Put(box, item).InstanceID;
-        yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceID = id, SlotType = slot });
+        var id = yard.Put(box, item).InstanceId;
+        yard.Send(new EquipInventoryItemCommand { Owner = yard.Ann, SourceInventory = box, InstanceId = id, SlotType = slot });
         Assert.Equal(events, EventsOf(yard));
-        Assert.Equal(yard.Ann, yard.Raised<EventInventoryItemUnequippedToInventory>().Single().sourceInventory.Owner);
+        Assert.Equal(yard.Ann, yard.Raised<EventInventoryItemUnequippedToInventory>().Single().SourceInventory.Owner);
     }
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class SlotTests
         Assert.Equal(AssetGuid.Of("smg"), yard.Raised<EventWeaponEquipped>().Single().Weapon.Config.Id);
 
         yard.Wear<DroneSlot>(yard.Ann, "magnet_drone_config");
-        var drone = yard.Raised<EventInventoryItemAddedToSlot>().Last().inventoryItem;
+        var drone = yard.Raised<EventInventoryItemAddedToSlot>().Last().InventoryItem;
         Assert.Equal(AssetGuid.Of("magnet_drone_config"), drone.Data.Drone.Config.Id);
     }
 
@@ -75,7 +75,7 @@ public sealed class SlotTests
         using var yard = new Yard();
         var coil = new ArmorConfig
         {
-            Name = "coil", TriggerType = EffectItemConfig.EffectTriggerType.OVER_TIME,
+            Name = "coil", TriggerType = EffectItemConfig.EffectTriggerType.OverTime,
             EffectCooldownDuration = 5, Prewarm = isWarm,
         };
         yard.Frame.Context.Assets.Add(coil);

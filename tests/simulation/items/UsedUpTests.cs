@@ -95,8 +95,8 @@ public sealed class UsedUpTests
     public void What_has_been_thrown_is_gone(string what)
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "smoke");
-        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "cloak");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "smoke");
+        yard.Wear<QuickActionItemSlot2>(yard.Ann, "cloak");
         yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
         switch (what)
         {
@@ -110,11 +110,11 @@ public sealed class UsedUpTests
                 var other = yard.Put(yard.Ann, "pills");
                 yard.Send(new EquipInventoryItemCommand
                 {
-                    Owner = yard.Ann, SourceInventory = yard.Ann, InstanceID = other.InstanceID, SlotType = Gadget,
+                    Owner = yard.Ann, SourceInventory = yard.Ann, InstanceId = other.InstanceId, SlotType = Gadget,
                 });
                 break;
             case "the other one is used":
-                yard.Press(new Input { QuickActionButton_2 = new(true) });
+                yard.Press(new Input { QuickActionButton2 = new(true) });
                 break;
             case "its user is stunned":
                 yard.Frame.Signals.OnStunned(new StunInfo { Target = yard.Ann, Duration = 1 });
@@ -125,7 +125,7 @@ public sealed class UsedUpTests
         }
 
         yard.Wait(1);
-        var worn = yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann));
+        var worn = yard.NameOf(yard.Worn<QuickActionItemSlot1>(yard.Ann));
         Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(worn));
     }
 
@@ -133,10 +133,10 @@ public sealed class UsedUpTests
     public void A_grenade_keeps_its_pause_while_another_one_is_thrown()
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
-        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot2>(yard.Ann, "grenade");
         yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
-        yard.Press(new Input { QuickActionButton_2 = new(true) }).TicksUntil<EventQuickActionItemUsed>(1);
+        yard.Press(new Input { QuickActionButton2 = new(true) }).TicksUntil<EventQuickActionItemUsed>(1);
         Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
     }
 
@@ -177,11 +177,11 @@ public sealed class UsedUpTests
     public void A_gadget_is_ready_when_it_is_put_on_in_a_quiet_moment(string next, int seconds, bool isReady)
     {
         using var yard = new Yard();
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, "grenade");
         yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
         yard.Wait(seconds);
         yard.Health(yard.Ann).CurrentValue = 50;
-        yard.Wear<QuickActionItemSlot_1>(yard.Ann, next);
+        yard.Wear<QuickActionItemSlot1>(yard.Ann, next);
         Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(raised => raised.Reason));
     }
 
@@ -205,11 +205,11 @@ public sealed class UsedUpTests
         for (var ticks = 146; ticks < 158; ticks++)
         {
             using var yard = new Yard();
-            yard.Wear<QuickActionItemSlot_1>(yard.Ann, "bandage");
+            yard.Wear<QuickActionItemSlot1>(yard.Ann, "bandage");
             yard.Health(yard.Ann).CurrentValue = 40;
             yard.UseGadget().Wait((Fixed)ticks / 60);
             yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Gadget });
-            var bandage = yard.Worn<QuickActionItemSlot_1>(yard.Ann);
+            var bandage = yard.Worn<QuickActionItemSlot1>(yard.Ann);
             if (bandage.IsNull()) bandage = yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0];
             seen.Add((yard.HealthOf(yard.Ann), bandage.Data.QuickActionItem.CurrentCharges));
         }
@@ -228,7 +228,7 @@ public sealed class UsedUpTests
         yard.Wear<ArmorSlot>(yard.Ann, "exo");
         var bag = yard.Ann;
         var pocket = yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots;
-        var ring = yard.Put(yard.Ann, "ring").InstanceID;
+        var ring = yard.Put(yard.Ann, "ring").InstanceId;
         yard.Hit(yard.Bob, yard.Ann, 1000);
         AskForAll();
         Assert.Equal(("ring", "", ""), Places());
@@ -243,7 +243,7 @@ public sealed class UsedUpTests
             (string.Join(",", yard.In(bag)), string.Join(",", yard.In(pocket)), string.Join(",", yard.OnTheGround()));
 
         void AskForAll() => yard
-            .Send(new MoveInventoryItemCommand { SourceInventory = bag, TargetInventory = pocket, InstanceID = ring })
+            .Send(new MoveInventoryItemCommand { SourceInventory = bag, TargetInventory = pocket, InstanceId = ring })
             .Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = bag, SlotType = EquipmentSlotType.Armor })
             .Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
     }
@@ -278,6 +278,6 @@ public sealed class UsedUpTests
     private static void PutOn(Yard yard, EquipmentSlotType slot) => yard.Send(new EquipInventoryItemCommand
     {
         Owner = yard.Ann, SourceInventory = yard.Ann, SlotType = slot,
-        InstanceID = yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceID,
+        InstanceId = yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceId,
     });
 }

@@ -30,8 +30,8 @@ public sealed class WearTests
         using var yard = new Yard().AtHome();
         var plate = isWorn ? default : yard.Put(yard.Ann, "plate");
         if (isWorn) yard.Wear<ArmorSlot>(yard.Ann, "plate");
-        var instance = isWorn ? yard.Worn<ArmorSlot>(yard.Ann).InstanceID : plate.InstanceID;
-        yard.Send(new UpgradeInventoryItemCommand { Owner = yard.Ann, InstanceID = instance });
+        var instance = isWorn ? yard.Worn<ArmorSlot>(yard.Ann).InstanceId : plate.InstanceId;
+        yard.Send(new UpgradeInventoryItemCommand { Owner = yard.Ann, InstanceId = instance });
         Assert.Equal((health, health), (yard.HealthOf(yard.Ann), yard.Health(yard.Ann).GetMaxHealth(yard.Frame, yard.Ann)));
     }
 
@@ -80,7 +80,7 @@ public sealed class WearTests
         {
             "exchanged" => new EquipInventoryItemCommand
             {
-                Owner = yard.Ann, SourceInventory = yard.Ann, InstanceID = vest.InstanceID, SlotType = EquipmentSlotType.Armor,
+                Owner = yard.Ann, SourceInventory = yard.Ann, InstanceId = vest.InstanceId, SlotType = EquipmentSlotType.Armor,
             },
             "packed" => new UnequipInventoryItemCommand
             {
@@ -88,12 +88,12 @@ public sealed class WearTests
             },
             "dropped" => new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor },
             "taken home" => new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor },
-            _ => new TryPickUpAndEquipCommand { playerEntity = yard.Ann, pickableEntity = yard.Pickables()[0] },
+            _ => new TryPickUpAndEquipCommand { PlayerEntity = yard.Ann, PickableEntity = yard.Pickables()[0] },
         });
         Assert.Equal((worn, left), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.HealthOf(yard.Ann)));
 
-        var reasons = yard.Raised<EventCantInteract>().Select(raised => raised.reason)
-            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(raised => raised.reason));
+        var reasons = yard.Raised<EventCantInteract>().Select(raised => raised.Reason)
+            .Concat(yard.Raised<EventPickablePickUpAttemptFailed>().Select(raised => raised.Reason));
         Assert.Equal(worn == "exo" ? ["Too hurt to take armor off"] : [], reasons);
     }
 
@@ -127,8 +127,8 @@ public sealed class WearTests
     public void What_is_worn_loads_up_nothing_in_a_pause()
     {
         using var yard = new Yard();
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
-        yard.Wear<PassiveItemSlot_2>(yard.Ann, "defibrillator");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "spawner");
+        yard.Wear<PassiveItemSlot2>(yard.Ann, "defibrillator");
         yard.Hit(yard.Bob, yard.Ann, 1000);
         yard.Wait(4).Frame.DeltaTime = 0;
         for (var second = 0; second < 200; second++) Assert.Empty(yard.Wait(1).Raised<EventPassiveItemTriggered>());
@@ -148,7 +148,7 @@ public sealed class WearTests
         using var yard = new Yard();
         using var other = new Yard();
         if (item == "plate") yard.Wear<ArmorSlot>(yard.Ann, item);
-        else if (item != "") yard.Wear<PassiveItemSlot_1>(yard.Ann, item);
+        else if (item != "") yard.Wear<PassiveItemSlot1>(yard.Ann, item);
         Assert.Equal(percent, (Run(yard) * 100 / Run(other)).RoundToInt(), 1.0);
 
         static Fixed Run(Yard yard)
@@ -163,11 +163,11 @@ public sealed class WearTests
     {
         using var yard = new Yard();
         using var plain = new Yard();
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "reload_kit");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "reload_kit");
         var (quick, slow) = (Reload(yard), Reload(plain));
         Assert.Equal(0.8, (double)quick / slow, 0.05);
 
-        plain.Wear<PassiveItemSlot_2>(plain.Ann, "reload_boots");
+        plain.Wear<PassiveItemSlot2>(plain.Ann, "reload_boots");
         plain.Hold(new Input { AimDirection = FixedVector2.Up }); // a player who aims doesn't reload by hand
         plain.Wait(1);
         plain.Frame.Ref<WeaponSlot>(plain.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 1;
@@ -189,7 +189,7 @@ public sealed class WearTests
     {
         using var yard = new Yard();
         yard.Wear<WeaponSlot>(yard.Ann, gun);
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "reload_boots");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "reload_boots");
         yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(11);
         ref var weapon = ref yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon;
         weapon.CurrentAmmo = 1;
@@ -204,8 +204,8 @@ public sealed class WearTests
     public void A_leap_leaves_fire_and_a_kill_gives_it_back()
     {
         using var yard = new Yard(distance: 1);
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "fire_dash");
-        yard.Wear<PassiveItemSlot_2>(yard.Ann, "dasher_boots");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "fire_dash");
+        yard.Wear<PassiveItemSlot2>(yard.Ann, "dasher_boots");
         yard.Wait(2).Press(new Input { DashButton = new(true), DashDirection = new FixedVector2(1, 0) }).Wait(1);
         Assert.InRange(yard.HealthOf(yard.Bob), 1, 95);
         Assert.Equal(100, yard.HealthOf(yard.Ann));
@@ -219,11 +219,11 @@ public sealed class WearTests
     public void A_scouter_marks_the_nearest_foe_and_a_spawner_bombs_him()
     {
         using var yard = new Yard();
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "scouter");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "scouter");
         Assert.Equal((6 + 3) * 60, yard.TicksUntil<EventVulnerabilityApplied>(10), 3.0);
-        Assert.Equal(yard.Bob, Assert.Single(yard.Raised<EventVulnerabilityApplied>()).target);
+        Assert.Equal(yard.Bob, Assert.Single(yard.Raised<EventVulnerabilityApplied>()).Target);
 
-        yard.Wear<PassiveItemSlot_2>(yard.Ann, "spawner");
+        yard.Wear<PassiveItemSlot2>(yard.Ann, "spawner");
         Assert.Equal(8 * 60, yard.TicksUntil<EventPassiveItemSubEntitySpawned>(10), 3.0);
         yard.Wait(1);
         Assert.InRange(yard.HealthOf(yard.Bob), 1, 99);
@@ -235,7 +235,7 @@ public sealed class WearTests
     public void What_the_dead_and_those_who_flew_out_wear_is_at_rest(bool fliesOut)
     {
         using var yard = new Yard();
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
+        yard.Wear<PassiveItemSlot1>(yard.Ann, "spawner");
         if (fliesOut) yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         else yard.Hit(yard.Bob, yard.Ann, 1000);
         Assert.Equal(-1, yard.TicksUntil<EventPassiveItemTriggered>(20));
@@ -247,7 +247,7 @@ public sealed class WearTests
     public void A_defibrillator_brings_its_wearer_back_with_all_he_has(int secondsLeft, bool lives)
     {
         using var yard = new Yard();
-        yard.Wear<PassiveItemSlot_2>(yard.Ann, "defibrillator");
+        yard.Wear<PassiveItemSlot2>(yard.Ann, "defibrillator");
         yard.Put(yard.Ann, "ring");
         yard.Frame.Ref<PlayerLink>(yard.Ann).Gold = 58;
         yard.Frame.Global.RaidTimer = secondsLeft;

@@ -43,7 +43,7 @@ internal sealed class Yard : IDisposable
     public EntityHandle JoinMateOf(EntityHandle other)
     {
         var mate = _floor.Join(null, new FixedVector3(-20, 0, 0));
-        Frame.Ref<PlayerLink>(mate).TeamID = Frame.Ref<PlayerLink>(other).TeamID;
+        Frame.Ref<PlayerLink>(mate).TeamId = Frame.Ref<PlayerLink>(other).TeamId;
         return mate;
     }
 
@@ -85,7 +85,7 @@ internal sealed class Yard : IDisposable
     public EntityHandle BotBeside(EntityHandle other, Fixed x, Fixed z)
     {
         var bot = Place("bot_medium", x, z);
-        Frame.Set(bot, new PlayerLink { UserID = "bot", TeamID = Frame.Ref<PlayerLink>(other).TeamID, Character = bot });
+        Frame.Set(bot, new PlayerLink { UserId = "bot", TeamId = Frame.Ref<PlayerLink>(other).TeamId, Character = bot });
         return bot;
     }
 
@@ -151,7 +151,7 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
-    public Yard UseGadget() => Press(new Input { QuickActionButton_1 = new(true) });
+    public Yard UseGadget() => Press(new Input { QuickActionButton1 = new(true) });
 
     public Yard Hold(Input input)
     {

@@ -34,7 +34,7 @@ public sealed class MeasuredRaidTests
         Assert.Equal(raid.Dead, raid.Casualties.SecondsLived.Count);
         Assert.InRange(fallen.Enemies + fallen.Players + fallen.World, raid.Dead, raid.Dead + raid.Revived + 8);
         Assert.All(raid.Outcomes.Except(escaped), dead => Assert.Equal((0, false), (dead.Coins, dead.HasFinds)));
-        Assert.Equal(0, new RaidTotals(Mode.id, [raid]).ToJson().Count(letter => letter == '\n'));
+        Assert.Equal(0, new RaidTotals(Mode.RaidId, [raid]).ToJson().Count(letter => letter == '\n'));
     }
 
     [Fact]
@@ -51,16 +51,16 @@ public sealed class MeasuredRaidTests
         });
 
         // Raids that were broken off count only if there are no others.
-        Assert.Equal([cut], RaidTotals.Of(Mode.id, [cut, brokenOff]).Raids);
-        Assert.Equal([brokenOff], RaidTotals.Of(Mode.id, [brokenOff]).Raids);
+        Assert.Equal([cut], RaidTotals.Of(Mode.RaidId, [cut, brokenOff]).Raids);
+        Assert.Equal([brokenOff], RaidTotals.Of(Mode.RaidId, [brokenOff]).Raids);
     }
 
     private static bool HasInfestation(int seed)
     {
         var generator = new RaidGenerator(
             Content, Content.All.OfType<ItemDatabase>().Single(), Content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed));
-        return Content.Find<GameModifier>(Mode.gameModifiers[generator.GenerateRaid(Mode).gameModifierIndex].Value.Id)
-            is GameModifier_Infestation;
+        return Content.Find<GameModifier>(Mode.GameModifiers[generator.GenerateRaid(Mode).GameModifierIndex].Value.Id)
+            is GameModifierInfestation;
     }
 
     private static PlayedRaid Play(int seed, int minutes = 2) => PlayedRaid.Play(Content, Mode, seed, bots: 7, minutes, recorder: null);

@@ -18,7 +18,7 @@ public sealed class PauseTests
         ["a healing place"] = frame => frame.Count<HealingArea>() > 0,
         ["smoke"] = frame => frame.Count<InvisibilityArea>() > 0,
         ["somebody slowed"] = frame => Any<SpeedModifier>(frame, slow => frame.Heap.List(slow.Modifiers).Count > 0),
-        ["a fire"] = frame => Any<DamageOverTime>(frame, effects => effects.FireDot.Element != Element.NEUTRAL),
+        ["a fire"] = frame => Any<DamageOverTime>(frame, effects => effects.FireDot.Element != Element.Neutral),
         ["poison"] = frame => Any<DamageOverTime>(frame, effects => frame.Heap.List(effects.PoisonDots).Count > 0),
         ["a bandage"] = frame => frame.Count<HealingOverTime>() > 0,
         ["a stun"] = frame => Any<Stun>(frame, stun => stun.IsActive),
@@ -26,14 +26,14 @@ public sealed class PauseTests
         ["a push"] = frame => Any<KnockBack>(frame, push => push.IsActive),
         ["a leap"] = frame => Any<Dash>(frame, dash => dash.IsDashing),
         ["a reload"] = frame => Any<WeaponSlot>(frame, slot => slot.WeaponInventoryItem.Data.Weapon.ReloadTimer > 0),
-        ["a gadget"] = frame => Any<QuickActionItemSlot_1>(frame, slot => slot.QuickActionInventoryItem.Data.QuickActionItem.IsInUse),
-        ["a worn item that rests"] = frame => Any<PassiveItemSlot_1>(
+        ["a gadget"] = frame => Any<QuickActionItemSlot1>(frame, slot => slot.QuickActionInventoryItem.Data.QuickActionItem.IsInUse),
+        ["a worn item that rests"] = frame => Any<PassiveItemSlot1>(
             frame, slot => slot.PassiveInventoryItem.Data.PassiveItem.EffectLastOccurrenceFrameNumber > 0),
         ["somebody on the ground"] = frame => Any<LastStand>(frame, stand => stand.IsActive),
         ["somebody helped up"] = frame => Any<LastStand>(frame, stand => stand.IsRecovering),
-        ["a helicopter called"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.TRIGGERED),
-        ["a helicopter that waits"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.READY),
-        ["a box being opened"] = frame => Any<Container>(frame, box => box.triggeredOpening && box.openingTimer > 0),
+        ["a helicopter called"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.Triggered),
+        ["a helicopter that waits"] = frame => Any<Extraction>(frame, zone => zone.State == ExtractionState.Ready),
+        ["a box being opened"] = frame => Any<Container>(frame, box => box.TriggeredOpening && box.OpeningTimer > 0),
         ["coins"] = frame => frame.Count<Pickable>() > 0,
         ["a dog"] = frame => frame.Count<Dog>() > 0,
         ["a drone"] = frame => frame.Count<Drone>() > 0,
@@ -42,7 +42,7 @@ public sealed class PauseTests
         ["a barrel about to burst"] = frame => Any<ExplosiveBarrel>(frame, barrel => barrel.HasStartedExploding),
         ["an execution"] = frame => Any<Executable>(frame, victim => victim.IsBeingExecuted),
         ["an enemy about to strike"] = frame => Any<Enemy>(frame, enemy => enemy.CurrentAttackAnticipationElapsedTime > 0),
-        ["a dead enemy"] = frame => frame.Heap.List(frame.Global.listEnemyDestroy).Count > 0,
+        ["a dead enemy"] = frame => frame.Heap.List(frame.Global.ListEnemyDestroy).Count > 0,
     };
 
     [Fact]
@@ -98,17 +98,17 @@ public sealed class PauseTests
             if (frame.Has<ExplosiveBarrel>(thing)) frame.Ref<ExplosiveBarrel>(thing).HasStartedExploding = true;
             if (frame.Has<Dog>(thing)) frame.Ref<Dog>(thing).Owner = bot;
             if (frame.Has<Drone>(thing)) frame.Ref<Drone>(thing).Owner = bot;
-            if (frame.Has<Container>(thing)) frame.Ref<Container>(thing).triggeredOpening = true;
+            if (frame.Has<Container>(thing)) frame.Ref<Container>(thing).TriggeredOpening = true;
 
             var item = InventoryItem.FromConfig(_worn[turn % _worn.Length].Id, ItemType.Passive, frame.NextItemId(), 1);
-            frame.Ref<PassiveItemSlot_1>(bot).Set(frame, ref item, sendEvent: true);
+            frame.Ref<PassiveItemSlot1>(bot).Set(frame, ref item, sendEvent: true);
             frame.Signals.OnDamageOverTime(
-                new() { Element = Element.POISON, StartFrame = frame.Clock, ValuePerSecond = 1, Duration = 2, Target = bot });
+                new() { Element = Element.Poison, StartFrame = frame.Clock, ValuePerSecond = 1, Duration = 2, Target = bot });
             if (turn % 50 == 0) frame.Signals.OnExecutionStarted(bot, bots[^1], _execution);
             foreach (var zone in frame.Each<Extraction>())
             {
-                if (frame.Global.TimeSpentInRaid > 60 && frame.Ref<Extraction>(zone).State < ExtractionState.TRIGGERED)
-                    frame.Ref<Extraction>(zone).State = ExtractionState.TRIGGERED;
+                if (frame.Global.TimeSpentInRaid > 60 && frame.Ref<Extraction>(zone).State < ExtractionState.Triggered)
+                    frame.Ref<Extraction>(zone).State = ExtractionState.Triggered;
             }
         }
 
@@ -116,8 +116,8 @@ public sealed class PauseTests
             content.All.OfType<T>().OrderBy(asset => asset.Name, StringComparer.Ordinal);
 
         private static bool IsThing(EntityPrototype entity) =>
-            entity.Find<View_Prototype>() != null && entity.Find<Transform3D_Prototype>() != null
-            && entity.Find<PlayerCharacter_Prototype>() == null && entity.Find<Extraction_Prototype>() == null;
+            entity.Find<ViewPrototype>() != null && entity.Find<Transform3DPrototype>() != null
+            && entity.Find<PlayerCharacterPrototype>() == null && entity.Find<ExtractionPrototype>() == null;
     }
 
     /// <summary>Runs each tick of the raid on a second frame, with pauses in between.</summary>
@@ -172,7 +172,7 @@ public sealed class PauseTests
         {
             var first = frame.Bytes;
             var second = _twin.Frame.Bytes;
-            var inputs = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.input));
+            var inputs = (int)Unsafe.ByteOffset(in first[0], in Unsafe.As<PlayerInputs, byte>(ref frame.Global.Input));
             var rest = inputs + Unsafe.SizeOf<PlayerInputs>();
             return first[sizeof(int)..inputs].SequenceEqual(second[sizeof(int)..inputs]) && first[rest..].SequenceEqual(second[rest..]);
         }

@@ -12,7 +12,7 @@ public sealed class SharedRaidTests
         GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
 
     public static TheoryData<string> Modes =>
-        [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.id)];
+        [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.RaidId)];
 
     [Theory, MemberData(nameof(Modes))]
     public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
@@ -27,14 +27,14 @@ public sealed class SharedRaidTests
                 if (level > LogLevel.Info) said.Add(line);
             });
             foreach (var slot in (int[])[0, 1])
-                raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
+                raid.With(slot, new RuntimePlayer { UserId = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
             raid.Step(config.Content.Count);
             Assert.True(raid.Frame.Global.IsRaidReady);
             Assert.Empty(said);
 
             Command[] drawn = [.. config.Content.Select(part => GameSchema.Commands.Decode(part)!)];
-            var lootTable = raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries);
-            Assert.Equal(drawn.OfType<SpawnMapCommand>().Single().lootTable.Count, lootTable.Count);
+            var lootTable = raid.Frame.Heap.List(raid.Frame.Global.LootTable.Entries);
+            Assert.Equal(drawn.OfType<SpawnMapCommand>().Single().LootTable.Count, lootTable.Count);
             var boxes = drawn.OfType<SpawnLootCommand>().SelectMany(static part => part.LootSpawnInfo)
                 .Concat(drawn.OfType<SpawnSafeCommand>().Select(static part => part.SafeLootSpawnInfo));
             var found = new List<InventoryItem>();

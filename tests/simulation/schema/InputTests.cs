@@ -55,7 +55,7 @@ public sealed class InputTests
     {
         var input = new Input
         {
-            AimDirection = new(Fixed.FromRaw(12345), Fixed.FromRaw(-3)), MoveDirection = new(5, 0), QuickActionButton_2 = new(true),
+            AimDirection = new(Fixed.FromRaw(12345), Fixed.FromRaw(-3)), MoveDirection = new(5, 0), QuickActionButton2 = new(true),
         };
         var stream = BitStream.Write();
         input.Write(stream);
@@ -63,6 +63,6 @@ public sealed class InputTests
         Assert.Equal((input.AimDirection, input.DashDirection, input.MoveDirection),
             (read.AimDirection, read.DashDirection, read.MoveDirection));
         Assert.Equal((false, false, false, true),
-            (read.DashButton.IsDown, read.FireButton.IsDown, read.QuickActionButton_1.IsDown, read.QuickActionButton_2.IsDown));
+            (read.DashButton.IsDown, read.FireButton.IsDown, read.QuickActionButton1.IsDown, read.QuickActionButton2.IsDown));
     }
 }

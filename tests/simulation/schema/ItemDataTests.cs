@@ -11,21 +11,21 @@ public sealed class ItemDataTests
         Assert.Equal(4, data.Weapon.Level);
 
         Assert.Equal(default, data.Armor);
-        Assert.Equal(ItemData.ARMOR, data.Kind);
+        Assert.Equal(ItemData.ArmorKind, data.Kind);
         Assert.Equal(0, data.Weapon.Level);
     }
 
     [Theory]
-    [InlineData("WEAPON", ItemData.WEAPON, 0)]
+    [InlineData("Weapon", ItemData.WeaponKind, 0)]
     [InlineData("", 0, 0)]
     [InlineData("weapon", 0, 1)]
     public void Designers_name_the_kind(string name, int kind, int errors)
     {
         var lines = 0;
         using var test = new TestFrame(new DraskelGame(), new RuntimeConfig(), systems: [], log: (_, _) => lines++);
-        var slot = new WeaponSlot_Prototype
+        var slot = new WeaponSlotPrototype
         {
-            WeaponInventoryItem = new() { Data = new() { _field_used_ = name, Weapon = new() { Level = 2, Owner = new MapEntityId(1) } } },
+            WeaponInventoryItem = new() { Data = new() { Kind = name, Weapon = new() { Level = 2, Owner = new MapEntityId(1) } } },
         };
         var entity = new EntityPrototype { Name = "armed", Components = [slot] }.Create(test.Frame);
 

@@ -35,10 +35,10 @@ public sealed class WireTests
         var trinket = new InventoryItem { Config = new AssetGuid(8), Type = ItemType.Trinket, Data = armour.Data };
 
         var player = new RuntimePlayer();
-        player.TryRead(new RuntimePlayer { armor = armour, backpack = [trinket] }.ToByteArray());
+        player.TryRead(new RuntimePlayer { Armor = armour, Backpack = [trinket] }.ToByteArray());
 
-        Assert.Equal(new Armor { Level = 3 }, player.armor.Data.Armor);
-        Assert.Equal(0, player.backpack[0].Data.Kind);
+        Assert.Equal(new Armor { Level = 3 }, player.Armor.Data.Armor);
+        Assert.Equal(0, player.Backpack[0].Data.Kind);
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class WireTests
     public void A_choice_that_does_not_exist_is_refused()
     {
         Assert.Null(GameSchema.Commands.Decode(GameSchema.Commands.Encode(new BarkCommand { Type = (BarkType)99 })));
-        Assert.False(new RuntimePlayer().TryRead(new RuntimePlayer { weapon = new() { Type = (ItemType)(-7) } }.ToByteArray()));
+        Assert.False(new RuntimePlayer().TryRead(new RuntimePlayer { Weapon = new() { Type = (ItemType)(-7) } }.ToByteArray()));
     }
 
     private static void AssertArrived(object sent, object? arrived)

@@ -19,8 +19,8 @@ public sealed class RaidForSeveral : ITrialRaid
     {
         Assets = GameContent.Read(GameContent.Folder, Game, typeof(PlayData).Assembly).Assets;
         PlayData[] modes = [.. Assets.All.OfType<PlayData>()];
-        _mode = Array.Find(modes, known => known.id == mode)
-            ?? throw new ArgumentException($"There is no mode \"{mode}\". It can be {string.Join(", ", modes.Select(known => known.id))}.");
+        _mode = Array.Find(modes, known => known.RaidId == mode)
+            ?? throw new ArgumentException($"There is no mode \"{mode}\". It can be {string.Join(", ", modes.Select(known => known.RaidId))}.");
         _players = players;
         _bots = bots;
         _hasNonsense = hasNonsense;
@@ -30,7 +30,7 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public AssetDatabase Assets { get; }
 
-    public RaidPlan Plan => new(_mode.id, _players, _bots == 0);
+    public RaidPlan Plan => new(_mode.RaidId, _players, _bots == 0);
 
     public SessionConfig CreateConfig(int seed)
     {
@@ -45,9 +45,9 @@ public sealed class RaidForSeveral : ITrialRaid
     public static RuntimePlayer Brought(int seed) => new()
     {
         CharacterPrototype = AssetGuid.Of("player"),
-        UserID = $"user_{seed}", Username = $"Player {seed}",
-        weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
-        statsUpgrade = new UpgradeStats
+        UserId = $"user_{seed}", Username = $"Player {seed}",
+        Weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceId = -1 },
+        StatsUpgrade = new UpgradeStats
         {
             DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2,
         },

@@ -5,14 +5,14 @@ public abstract class SkillPanel : Component
 {
     public const float Spacing = 60, PaddingLeft = 80, Height = 500;
 
-    readonly List<SkillTreeUpgradeUI> _upgradesUI = [];
-    UpgradeTree? shown;
+    private readonly List<SkillTreeUpgradeUI> _upgradesUI = [];
+    private UpgradeTree? _shown;
 
     protected ScrollArea List { get; } = new() { Horizontal = true, Vertical = false };
-    protected ScrollRect_Focus Focus { get; private set; } = null!;
+    protected ScrollRectFocus Focus { get; private set; } = null!;
 
     public required UpgradeTree.TypeSkillTree Type { get; init; }
-    public required SkillTreeUpgradeDetailsUI _detailsUI { get; init; }
+    public required SkillTreeUpgradeDetailsUI DetailsUI { get; init; }
 
     /// <summary>The player is looking at the panel.</summary>
     public bool IsOpen { get; private set; }
@@ -28,13 +28,13 @@ public abstract class SkillPanel : Component
 
     public UiRect Dress()
     {
-        Focus = new() { scrollRect = List };
+        Focus = new() { ScrollRect = List };
         var place = new At(Corner.Left, Corner.Right, new(0, 30), new(0, Height));
         return new UiRect($"{Type}", place) { this, List, Focus, new UiRect("Nothing yet") }.Inactive();
     }
 
     /// <summary>Null: no card has this id.</summary>
-    public SkillTreeUpgradeUI? GetUIUpgrade(string id) => _upgradesUI.Find(card => card.CurrentUpgrade.IDUpgrade == id);
+    public SkillTreeUpgradeUI? GetUIUpgrade(string id) => _upgradesUI.Find(card => card.CurrentUpgrade.IdUpgrade == id);
 
     public void Show()
     {
@@ -44,7 +44,7 @@ public abstract class SkillPanel : Component
 
         // Updates the cards: they show what a skill does for the character, who may not have existed when they were built.
         foreach (var card in _upgradesUI) card.UpdateState();
-        _detailsUI.HideDirectly();
+        DetailsUI.HideDirectly();
         Node.Active = IsOpen = true;
         OnShown();
     }
@@ -58,8 +58,8 @@ public abstract class SkillPanel : Component
     /// <summary>Builds the cards again if the tree was replaced, which happens whenever a save is loaded.</summary>
     public void Bind()
     {
-        if (Current is not { } tree || tree == shown) return;
-        shown = tree;
+        if (Current is not { } tree || tree == _shown) return;
+        _shown = tree;
         _upgradesUI.Clear();
         Node.DestroyChildren();
         Node.Add(BuildContent(tree));
@@ -81,6 +81,6 @@ public abstract class SkillPanel : Component
 
     protected override void OnCreated() => SkillTreeUpgradeUI.OnUpgradeClicked.Subscribe(this, card =>
     {
-        if (IsOpen && _upgradesUI.Contains(card)) _detailsUI.ShowBeside(card);
+        if (IsOpen && _upgradesUI.Contains(card)) DetailsUI.ShowBeside(card);
     });
 }

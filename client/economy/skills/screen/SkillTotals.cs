@@ -9,18 +9,18 @@ namespace Draskel.Client;
 public sealed class SkillTotals : Graphic
 {
     public const float Width = 1180, Height = 204;
-    const float Step = 52, Margin = 24, FirstBonus = 160, BesideIcon = 38, Gap = 34;
+    private const float Step = 52, Margin = 24, FirstBonus = 160, BesideIcon = 38, Gap = 34;
 
-    (int Icon, string Text)[][] lines = [];
+    private (int Icon, string Text)[][] _lines = [];
 
     public SkillTotals() => HitTarget = false;
 
-    public IEnumerable<string> Texts => lines.SelectMany(static line => line).Select(static bonus => bonus.Text);
+    public IEnumerable<string> Texts => _lines.SelectMany(static line => line).Select(static bonus => bonus.Text);
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, Count);
     protected override void OnEnabled() => Count();
 
-    void Count()
+    private void Count()
     {
         if (SkillTreeManager.Instance is not { Skills: { Totals: var totals } skills }) return;
         List<(int, string)> found = [(Icon.Heart, $"{skills.BasicHealth + totals.HealthModifier.ToInt()} health")];
@@ -37,7 +37,7 @@ public sealed class SkillTotals : Graphic
         var care = Gains(
             (Icon.Search, totals.DiscoverItemsModifier, "#% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "#% faster revive"),
             (Icon.Heart, totals.HpGainWhenReviveModifier, "# health for a revive"));
-        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(BreakLine)];
+        _lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(BreakLine)];
     }
 
     /// <summary>Breaks the line where it would run out of the panel.</summary>
@@ -60,16 +60,16 @@ public sealed class SkillTotals : Graphic
     }
 
     /// <summary>The texts of all bonuses that the player has. A bonus that shortens a time is negative. In <c>Words</c>, # stands for the number.</summary>
-    static (int, string)[] Gains(params (int Icon, Fixed Gain, string Words)[] all) =>
+    private static (int, string)[] Gains(params (int Icon, Fixed Gain, string Words)[] all) =>
         [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, each.Words.Replace("#", $"{Math.Abs(each.Gain.ToInt())}")))];
 
     protected override void Paint(Painter paint, Rect area)
     {
-        var step = Math.Min(Step, (Height - 2 * Margin) / lines.Length);
-        paint.Panel(area with { Height = 2 * Margin + lines.Length * step });
+        var step = Math.Min(Step, (Height - 2 * Margin) / _lines.Length);
+        paint.Panel(area with { Height = 2 * Margin + _lines.Length * step });
         var y = area.Y + Margin + step / 2;
         paint.Text(Theme.Label, "So far", new Vector2(area.X + 28, y), Theme.Muted.Lighter(.1f));
-        foreach (var line in lines)
+        foreach (var line in _lines)
         {
             var x = area.X + FirstBonus;
             foreach (var (icon, text) in line)

@@ -7,13 +7,13 @@ namespace Draskel.Client;
 /// the next skills.</summary>
 public sealed class SkillTreeLinearUI : SkillPanel
 {
-    const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
-    const int Step = (int)(SkillTreeUpgradeUI.Width + Spacing);
+    private const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
+    private const int Step = (int)(SkillTreeUpgradeUI.Width + Spacing);
 
-    readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
-    UiRect? _lockInfoParent;
-    float reached, lineEnd;
-    bool isWaiting, isNew;
+    private readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
+    private UiRect? _lockInfoParent;
+    private float _reached, _lineEnd;
+    private bool _isWaiting, _isNew;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
 
@@ -23,8 +23,8 @@ public sealed class SkillTreeLinearUI : SkillPanel
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
         var sign = At.Left(0, SignY, 10, SignHeight);
         _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
-        lineEnd = 0;
-        isNew = true;
+        _lineEnd = 0;
+        _isNew = true;
         ProgressBar(Bought, null, instant: true);
         return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
         {
@@ -38,7 +38,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         if (First is { } next) Run(SnapAction(next));
 
         // Celebrates the skills that the player has learnt since his last visit.
-        if (reached != Bought * Step) Celebrate();
+        if (_reached != Bought * Step) Celebrate();
     }
 
     protected override void OnEnabled() => SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, UpgradeCompleted);
@@ -47,62 +47,62 @@ public sealed class SkillTreeLinearUI : SkillPanel
     protected override void OnFrame()
     {
         // Hides the sign while details are open: they would cover half of it.
-        _lockInfoParent?.Active = isWaiting && !HasDetails;
+        _lockInfoParent?.Active = _isWaiting && !HasDetails;
 
         // While a skill is being learnt, the line already reaches its card.
-        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) lineEnd = PaddingLeft + Bought * Step;
+        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) _lineEnd = PaddingLeft + Bought * Step;
     }
 
     /// <summary>How many cards stand before the first that isn't learnt.</summary>
-    int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
+    private int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
 
-    IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
+    private IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
     {
         yield return Wait.EndOfFrame;
-        if (isNew) Focus.TeleportTo(next.Rectangle);
+        if (_isNew) Focus.TeleportTo(next.Rectangle);
         else Focus.SnapTo(next.Rectangle);
-        isNew = false;
+        _isNew = false;
     }
 
     /// <summary>Puts the sign in the gap before the first card whose level the player hasn't reached.</summary>
-    void UpdateLockBar()
+    private void UpdateLockBar()
     {
-        _lockInfoParent!.Active = isWaiting = false;
+        _lockInfoParent!.Active = _isWaiting = false;
         for (var i = 0; i < Cards.Count; i++)
         {
             if (Cards[i].MissingLevel is not { } level) continue;
-            _lockInfoParent.Active = isWaiting = true;
+            _lockInfoParent.Active = _isWaiting = true;
             _lockInfoParent.Anchored = new(PaddingLeft + i * Step - Spacing / 2, SignY);
             _textLockInfo.Value = $"Reach <color=#FFBE00>Player Level {level}</color>";
             return;
         }
     }
 
-    void UpgradeCompleted(SkillTreeUpgrade upgrade) => Celebrate();
+    private void UpgradeCompleted(SkillTreeUpgrade upgrade) => Celebrate();
 
-    void Celebrate()
+    private void Celebrate()
     {
         if (Bought > 0) Cards[Bought - 1].PlayCompletedEffect();
         ProgressBar(Bought, First is { } next && next.CurrentUpgrade.IsUnlocked() ? next : null, instant: false);
     }
 
-    void ProgressBar(int indexToGo, SkillTreeUpgradeUI? upgradeTarget, bool instant)
+    private void ProgressBar(int indexToGo, SkillTreeUpgradeUI? upgradeTarget, bool instant)
     {
         Tweens.Kill(this);
         if (instant)
         {
-            reached = indexToGo * Step;
+            _reached = indexToGo * Step;
             return;
         }
-        Tweens.To(this, () => reached, width => reached = width, indexToGo * Step, BarSeconds)
+        Tweens.To(this, () => _reached, width => _reached = width, indexToGo * Step, BarSeconds)
             .OnComplete(() => upgradeTarget?.DrawAttention());
     }
 
-    void PaintLine(Painter paint, Rect area)
+    private void PaintLine(Painter paint, Rect area)
     {
         // The line ends behind the last card.
         var line = new Rect(area.X, area.Centre.Y - 10, area.Width - PaddingLeft, 20);
         paint.Fill(line, 0, Theme.Trough);
-        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, lineEnd) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(_reached, _lineEnd) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
     }
 }

@@ -5,45 +5,45 @@ namespace Draskel.Client;
 /// <summary>Shows all skills: the player's own track, and the trees of his stash and of the shop.</summary>
 public sealed class SkillTreeScreen : UIScreen
 {
-    const float TabWidth = 120, TabHeight = 64;
+    private const float TabWidth = 120, TabHeight = 64;
 
-    static readonly (UpgradeTree.TypeSkillTree Type, int Icon)[] tabs =
+    private static readonly (UpgradeTree.TypeSkillTree Type, int Icon)[] Tabs =
     [
         (UpgradeTree.TypeSkillTree.Player, Icon.Person), (UpgradeTree.TypeSkillTree.StashPlayer, Icon.Box),
         (UpgradeTree.TypeSkillTree.Shop, Icon.Shop),
     ];
 
-    readonly SkillTreeUpgradeDetailsUI details = new();
-    readonly List<TabControllerButton> buttons = [];
-    readonly List<NotificationDotController> dots = [];
-    SkillPanel? shown;
+    private readonly SkillTreeUpgradeDetailsUI _details = new();
+    private readonly List<TabControllerButton> _buttons = [];
+    private readonly List<NotificationDotController> _dots = [];
+    private SkillPanel? _shown;
 
     public override bool CanClose => true;
     public SkillTreeUI[] SkillTreeUIs { get; private set; } = [];
     public SkillTreeLinearUI[] SkillTreeLinearUIs { get; private set; } = [];
-    public SkillTreeUpgradeDetailsUI Details => details;
+    public SkillTreeUpgradeDetailsUI Details => _details;
 
     /// <summary>The panel that the player is looking at.</summary>
-    public SkillPanel? Shown => shown;
+    public SkillPanel? Shown => _shown;
 
     public static UiRect Build()
     {
         var screen = new SkillTreeScreen
         {
-            _content = new("Content", At.Full()), TypeScreen = ScreenType.SkillTreeScreen, FillsWindow = true,
+            Content = new("Content", At.Full()), TypeScreen = ScreenType.SkillTreeScreen, FillsWindow = true,
         };
         var room = MenuBackdrop.Build("Skills", screen.Hide, light: new(-300, 120));
-        screen.SkillTreeLinearUIs = [new() { Type = UpgradeTree.TypeSkillTree.Player, _detailsUI = screen.details }];
+        screen.SkillTreeLinearUIs = [new() { Type = UpgradeTree.TypeSkillTree.Player, DetailsUI = screen._details }];
         screen.SkillTreeUIs =
         [
-            new() { Type = UpgradeTree.TypeSkillTree.StashPlayer, _detailsUI = screen.details },
-            new() { Type = UpgradeTree.TypeSkillTree.Shop, _detailsUI = screen.details },
+            new() { Type = UpgradeTree.TypeSkillTree.StashPlayer, DetailsUI = screen._details },
+            new() { Type = UpgradeTree.TypeSkillTree.Shop, DetailsUI = screen._details },
         ];
-        for (var i = 0; i < tabs.Length; i++) room.Add(screen.Tab(i));
+        for (var i = 0; i < Tabs.Length; i++) room.Add(screen.Tab(i));
         foreach (var panel in screen.Panels) room.Add(panel.Dress());
         room.Add(new UiRect("So far", At.BottomLeft(670, 188, SkillTotals.Width, SkillTotals.Height)) { new SkillTotals() });
-        room.Add(screen.details.Dress());
-        screen._content.Add(room);
+        room.Add(screen._details.Dress());
+        screen.Content.Add(room);
         return Frame("Skills", screen);
     }
 
@@ -51,7 +51,7 @@ public sealed class SkillTreeScreen : UIScreen
     public override void InitScreen()
     {
         foreach (var panel in Panels) panel.Bind();
-        foreach (var dot in dots) dot.Initialize();
+        foreach (var dot in _dots) dot.Initialize();
         UpdateDots();
     }
 
@@ -60,8 +60,8 @@ public sealed class SkillTreeScreen : UIScreen
     /// <summary>Hides the open panel, too. From then on, a skill that is finished waits until the player opens its panel again.</summary>
     public override void OnHide()
     {
-        details.HideDirectly();
-        shown?.Hide();
+        _details.HideDirectly();
+        _shown?.Hide();
     }
 
     /// <summary>Opens the skills. A player who comes from his stash sees the stash's tree. Others see the tree in which a skill is ready, or the player's own
@@ -94,25 +94,25 @@ public sealed class SkillTreeScreen : UIScreen
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
     /// <summary>A tree in which a skill is ready. If there are several, the last one in <c>All</c> counts: the player's own track comes last there.</summary>
-    static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
+    private static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
-    IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
+    private IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
 
-    static T? Find<T>(T[] panels, UpgradeTree.TypeSkillTree type) where T : SkillPanel
+    private static T? Find<T>(T[] panels, UpgradeTree.TypeSkillTree type) where T : SkillPanel
     {
         if (Array.Find(panels, panel => panel.Type == type) is { } found) return found;
         Log.Error($"SkillTreeUI not found ({type})");
         return null;
     }
 
-    UiRect Tab(int place)
+    private UiRect Tab(int place)
     {
-        var (type, icon) = tabs[place];
+        var (type, icon) = Tabs[place];
         var button = new TabControllerButton { Icon = icon };
-        var dot = new NotificationDotController { showCount = false };
+        var dot = new NotificationDotController { ShowCount = false };
         button.OnClick.Subscribe(this, _ => Turn(Panels.First(panel => panel.Type == type)));
-        buttons.Add(button);
-        dots.Add(dot);
+        _buttons.Add(button);
+        _dots.Add(dot);
         return new($"{type}", At.TopLeft(76 + (place + .5f) * TabWidth, -190 - TabHeight / 2, TabWidth - 8, TabHeight))
         {
             button,
@@ -120,26 +120,26 @@ public sealed class SkillTreeScreen : UIScreen
         };
     }
 
-    void Turn(SkillPanel? panel)
+    private void Turn(SkillPanel? panel)
     {
         if (panel == null) return;
         foreach (var other in Panels)
             if (other != panel && other.IsOpen) other.Hide();
-        for (var i = 0; i < tabs.Length; i++)
-            buttons[i].Style = tabs[i].Type == panel.Type ? Engine.Widgets.ButtonStyle.Next : Engine.Widgets.ButtonStyle.Tool;
-        if (shown != panel || !panel.IsOpen) panel.Show();
-        shown = panel;
+        for (var i = 0; i < Tabs.Length; i++)
+            _buttons[i].Style = Tabs[i].Type == panel.Type ? Engine.Widgets.ButtonStyle.Next : Engine.Widgets.ButtonStyle.Tool;
+        if (_shown != panel || !panel.IsOpen) panel.Show();
+        _shown = panel;
         UpdateDots();
     }
 
     /// <summary>Marks the tabs in which a skill is ready, or can be learnt now.</summary>
-    void UpdateDots()
+    private void UpdateDots()
     {
         if (SkillTreeManager.Instance is not { Skills: { } skills }) return;
-        for (var i = 0; i < tabs.Length; i++)
+        for (var i = 0; i < Tabs.Length; i++)
         {
-            var tree = skills.All.First(tree => tree.Type == tabs[i].Type);
-            dots[i].notificationCount = tree.All.Any(static upgrade => upgrade.Waits || upgrade.CanUpgrade(out _)) ? 1 : 0;
+            var tree = skills.All.First(tree => tree.Type == Tabs[i].Type);
+            _dots[i].NotificationCount = tree.All.Any(static upgrade => upgrade.Waits || upgrade.CanUpgrade(out _)) ? 1 : 0;
         }
     }
 }

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// <summary>A tree: its categories side by side, each with its own cards.</summary>
 public sealed class SkillTreeUI : SkillPanel
 {
-    const float Gap = 40, BetweenCategories = 100, TitleY = 212;
+    private const float Gap = 40, BetweenCategories = 100, TitleY = 212;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTree(Type);
 
@@ -34,7 +34,7 @@ public sealed class SkillTreeUI : SkillPanel
     }
 
     /// <summary>Draws the category's name and the links between its cards. A link is bright if the card that it leads to is unlocked.</summary>
-    static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
+    private static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
     {
         var isOpen = category.IsAvailable();
         var y = area.Centre.Y - TitleY;
@@ -43,7 +43,7 @@ public sealed class SkillTreeUI : SkillPanel
         for (var i = 1; i < cards.Length; i++)
         {
             var link = new Rect(area.X + i * (SkillTreeUpgradeUI.Width + Gap) - Gap, area.Centre.Y - 6, Gap, 12);
-            paint.Fill(link, 0, cards[i].state == SkillTreeUpgradeUI.State.Locked ? Theme.Trough : Theme.Own);
+            paint.Fill(link, 0, cards[i].State == SkillTreeUpgradeUI.CardState.Locked ? Theme.Trough : Theme.Own);
         }
     }
 }

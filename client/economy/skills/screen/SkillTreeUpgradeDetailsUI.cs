@@ -9,44 +9,44 @@ namespace Draskel.Client;
 public sealed class SkillTreeUpgradeDetailsUI : Component
 {
     public const float Width = 520, Height = 700;
-    const float Gap = 40, Edge = 20, ShakeSeconds = .25f;
+    private const float Gap = 40, Edge = 20, ShakeSeconds = .25f;
 
-    readonly JuicyButton _upgradeButton = new UpgradeButtonUI();
-    readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
-    readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
+    private readonly JuicyButton _upgradeButton = new UpgradeButtonUI();
+    private readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
+    private readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
 
     /// <summary>Says how long the step takes, or what is missing.</summary>
-    readonly Text note = Line(Theme.Body, Theme.Text);
-    UiRect panel = null!;
-    SkillTreeUpgradeUI? card;
-    string progress = "", now = "", next = "";
-    int secondsLeft, icon;
-    bool isLeft, isReady;
+    private readonly Text _note = Line(Theme.Body, Theme.Text);
+    private UiRect _panel = null!;
+    private SkillTreeUpgradeUI? _card;
+    private string _progress = "", _now = "", _next = "";
+    private int _secondsLeft, _icon;
+    private bool _isLeft, _isReady;
 
     /// <summary>The upgrade whose details are open.</summary>
-    public TimedUpgrade? CurrentUpgrade => card?.CurrentUpgrade;
+    public TimedUpgrade? CurrentUpgrade => _card?.CurrentUpgrade;
     public JuicyButton UpgradeButton => _upgradeButton;
 
     /// <summary>The button is bright only if the step can be started now.</summary>
-    ButtonStyle Look => isReady ? ButtonStyle.Next : ButtonStyle.Second;
+    private ButtonStyle Look => _isReady ? ButtonStyle.Next : ButtonStyle.Second;
 
     /// <summary>Builds the panel over everything else on its screen: a press beside the panel closes it.</summary>
     public UiRect Dress()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
-        panel = new UiRect("Panel", At.Size(Width, Height))
+        _panel = new UiRect("Panel", At.Size(Width, Height))
         {
             HudParts.Drawing(PaintPanel), new Button { TakesRing = false },
             new UiRect("Name", At.Top(0, -256, Width - 60, 56)) { _title },
             new UiRect("What", At.Top(0, -340, Width - 96, 110)) { _description },
-            new UiRect("Duration", At.Top(0, -524, Width - 64, 36)) { note },
+            new UiRect("Duration", At.Top(0, -524, Width - 64, 36)) { _note },
             new UiRect("Upgrade", At.Bottom(0, 86, Width - 64, 88)) { _upgradeButton },
             new UiRect("Timer", At.Bottom(0, 86, Width - 64, 88)) { _timerButton },
         };
         return new UiRect("Details", At.Full())
         {
             new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted }, this,
-            new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hide } }, panel,
+            new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hide } }, _panel,
         }.Inactive();
     }
 
@@ -55,17 +55,17 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     {
         var screen = ((UiRect)Node).Size;
         var (at, size) = (((UiRect)Node).ToLocal(card.Rectangle.Position), card.Rectangle.Size);
-        isLeft = at.X < 0;
-        var x = at.X + (isLeft ? 1 : -1) * (size.X / 2 + Gap + Width / 2);
+        _isLeft = at.X < 0;
+        var x = at.X + (_isLeft ? 1 : -1) * (size.X / 2 + Gap + Width / 2);
         var room = (screen - new Vector2(Width, Height)) / 2 - new Vector2(Edge);
-        panel.Anchored = new(Math.Clamp(x, -room.X, room.X), Math.Clamp(at.Y, -room.Y, room.Y));
+        _panel.Anchored = new(Math.Clamp(x, -room.X, room.X), Math.Clamp(at.Y, -room.Y, room.Y));
         Show(card);
     }
 
     public void Show(SkillTreeUpgradeUI card)
     {
         HideDirectly();
-        this.card = card;
+        _card = card;
         card.IsChosen = Node.Active = true;
         UpdatePopUP();
     }
@@ -74,8 +74,8 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     public void HideDirectly()
     {
-        card?.IsChosen = false;
-        card = null;
+        _card?.IsChosen = false;
+        _card = null;
         Node.Active = false;
     }
 
@@ -89,13 +89,13 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         }
         _title.Value = skill.Name;
         _description.Value = skill.Description;
-        icon = SkillIcons.Of(skill);
-        progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
-        (now, next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
+        _icon = SkillIcons.Of(skill);
+        _progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
+        (_now, _next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
         DescribeStep(upgrade, step);
         _timerButton.Node.Active = upgrade.IsInProcess();
         _upgradeButton.Node.Active = !upgrade.IsInProcess();
-        secondsLeft = -1;
+        _secondsLeft = -1;
     }
 
     public void TryUpgrade()
@@ -128,12 +128,12 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     protected override void OnFrame()
     {
-        if (CurrentUpgrade is not { timer: { } timer } upgrade || !upgrade.IsInProcess()) return;
+        if (CurrentUpgrade is not { Timer: { } timer } upgrade || !upgrade.IsInProcess()) return;
         var left = Math.Max(0, (int)timer.GetTimer().TotalSeconds);
-        if (left != secondsLeft) _timerButton.Caption = Extender.ToDHMS(secondsLeft = left);
+        if (left != _secondsLeft) _timerButton.Caption = Extender.ToDHMS(_secondsLeft = left);
     }
 
-    void DescribeStep(TimedUpgrade upgrade, SkillTreeUpgradeStep step)
+    private void DescribeStep(TimedUpgrade upgrade, SkillTreeUpgradeStep step)
     {
         var wallet = ResourceManager.Instance!.Wallet;
         Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
@@ -142,8 +142,8 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             : [$"First: {string.Join("\n", Unmet(upgrade))}"];
         if (missing.Length == 0 && upgrade.BuiltBefore is { } other) missing = [$"First: {other.UpgradeLink.Name}"];
         var time = step.TimeToBuild <= 0 ? "Takes no time" : $"Takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
-        (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
-        isReady = missing.Length == 0;
+        (_note.Value, _note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
+        _isReady = missing.Length == 0;
         _upgradeButton.Style = Look;
         _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
 
@@ -151,11 +151,11 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription());
 
         string Lacking(Price price) =>
-            $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
+            $"{price.Amount - wallet.GetResource(price.ResourceData)!.Amount:N0} {price.ResourceData!.DisplayName} more";
     }
 
     /// <summary>Shows why the upgrade can't be learnt: the button shakes, its words turn red for a moment, and the reason appears below it.</summary>
-    void Refuse(string reason)
+    private void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
         Tweens.Kill(button, complete: true);
@@ -166,15 +166,15 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
         // The text with the reason rises from below the button. It starts so low that it doesn't touch the ring around the button.
         var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
-        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
+        if (DamageNumbersDisplayer.Instance?.AutoEquipInfoUI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;
         words.Node.SetParent(button);
     }
 
-    void Redden(float share) =>
+    private void Redden(float share) =>
         _upgradeButton.Style = Look with { Text = Colors.Mix(Look.Text, Theme.Danger, share) };
 
-    void PaintPanel(Painter paint, Rect area)
+    private void PaintPanel(Painter paint, Rect area)
     {
         paint.HighShadow(area, Theme.Wide);
         PaintArrow(paint, area);
@@ -185,40 +185,40 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         paint.Blur(Rect.Around(disc, 150), 75, 50, Theme.Accent.Fade(.45f));
         paint.Disc(disc, 80, new Ramp(Theme.Accent.Lighter(.25f), Theme.Accent));
         paint.LitEdge(Rect.Around(disc, 160), 80, .5f, 0, Theme.Ring);
-        paint.Icon(icon, 72, disc, Theme.OnAccent);
+        paint.Icon(_icon, 72, disc, Theme.OnAccent);
         PaintChange(paint, new(area.X + 32, area.Y + 410, area.Width - 64, 72));
     }
 
-    void PaintChange(Painter paint, Rect area)
+    private void PaintChange(Painter paint, Rect area)
     {
         paint.Field(area);
-        paint.Text(Theme.Caption, progress, new(area.X + 24, area.Centre.Y), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, _progress, new(area.X + 24, area.Centre.Y), Theme.Muted.Lighter(.1f));
         var pen = new Vector2(area.Right - 24, area.Centre.Y);
-        pen.X -= paint.Width(Theme.Label, next) + 20;
-        paint.Text(Theme.Label, next, new(area.Right - 24, pen.Y), Theme.Good.Lighter(.1f), Align.Right);
-        if (now.Length == 0) return;
+        pen.X -= paint.Width(Theme.Label, _next) + 20;
+        paint.Text(Theme.Label, _next, new(area.Right - 24, pen.Y), Theme.Good.Lighter(.1f), Align.Right);
+        if (_now.Length == 0) return;
         paint.Icon(Icon.ChevronRight, Theme.SmallIcon, pen - new Vector2(10, 0), Theme.Muted);
-        paint.Text(Theme.Label, now, pen - new Vector2(34, 0), Theme.Muted.Lighter(.2f), Align.Right);
+        paint.Text(Theme.Label, _now, pen - new Vector2(34, 0), Theme.Muted.Lighter(.2f), Align.Right);
     }
 
     /// <summary>Draws the arrow at the panel's edge, which points at the card whose details are open.</summary>
-    void PaintArrow(Painter paint, Rect area)
+    private void PaintArrow(Painter paint, Rect area)
     {
-        if (card is not { } shown) return;
-        var y = area.Centre.Y - (((UiRect)Node).ToLocal(shown.Rectangle.Position).Y - panel.Anchored.Y);
-        paint.Pointer(new(isLeft ? area.X : area.Right, Math.Clamp(y, area.Y + 60, area.Bottom - 60)), 36, Theme.Details.Top);
+        if (_card is not { } shown) return;
+        var y = area.Centre.Y - (((UiRect)Node).ToLocal(shown.Rectangle.Position).Y - _panel.Anchored.Y);
+        paint.Pointer(new(_isLeft ? area.X : area.Right, Math.Clamp(y, area.Y + 60, area.Bottom - 60)), 36, Theme.Details.Top);
     }
 
-    static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, HitTarget = false };
+    private static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, HitTarget = false };
 
-    static string Words(TimeSpan time) => time.TotalHours >= 1 ? Count((int)time.TotalHours, "hour")
+    private static string Words(TimeSpan time) => time.TotalHours >= 1 ? Count((int)time.TotalHours, "hour")
         : time.TotalMinutes >= 1 ? Count((int)time.TotalMinutes, "minute")
         : Count((int)time.TotalSeconds, "second");
 
-    static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
+    private static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 
     /// <summary>The button that starts the upgrade. F and Enter click it even if the upgrade can't be started now: the player then reads why.</summary>
-    sealed class UpgradeButtonUI : JuicyButton
+    private sealed class UpgradeButtonUI : JuicyButton
     {
         public UpgradeButtonUI() => Style = ButtonStyle.Next;
         protected override bool IsNext => true;

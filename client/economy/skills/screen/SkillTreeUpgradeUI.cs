@@ -9,29 +9,29 @@ namespace Draskel.Client;
 /// <summary>The card of an upgrade: what it gives, and what it still needs. A press opens its details.</summary>
 public sealed class SkillTreeUpgradeUI : JuicyButton
 {
-    public enum State { Locked = 0, Unlocked = 1, Completed = 2 }
+    public enum CardState { Locked = 0, Unlocked = 1, Completed = 2 }
 
     public const float Width = 260, Height = 340;
-    const float PunchSeconds = .1f, Punch = 1.2f;
+    private const float PunchSeconds = .1f, Punch = 1.2f;
 
-    static readonly EffectLook done = new Emitter
+    private static readonly EffectLook Done = new Emitter
     {
         Burst = 30, Lifetime = .8f, Speed = 5, Drag = 2.5f, Shape = ParticleShape.Star, Size = .2f, EndSize = .04f, Color = 0x2FD6B8,
     };
 
-    readonly ParticleEffect _upgradeDoneEffect = new() { Look = done, WhenFinished = WhenDone.Deactivate };
-    readonly UiRect _tutoFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
-    int icon, stateIcon, secondsLeft;
-    float share;
-    Color light, effectColor, stateColor;
-    string stateText = "";
-    bool isPointedOut;
+    private readonly ParticleEffect _upgradeDoneEffect = new() { Look = Done, WhenFinished = WhenDone.Deactivate };
+    private readonly UiRect _tutoFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
+    private int _icon, _stateIcon, _secondsLeft;
+    private float _share;
+    private Color _light, _effectColor, _stateColor;
+    private string _stateText = "";
+    private bool _isPointedOut;
 
     /// <summary>The player has pressed a card. All cards raise this one notice, and pass themselves.</summary>
     public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
 
     public required TimedUpgrade CurrentUpgrade { get; init; }
-    public State state { get; private set; }
+    public CardState State { get; private set; }
 
     /// <summary>What the next step changes, in a few characters, such as "3s &gt; 2.55s".</summary>
     public string Effect { get; private set; } = "";
@@ -42,11 +42,11 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     public bool IsChosen { get; set; }
 
     /// <summary>The level that the player has to reach first. Null: his level is high enough.</summary>
-    public int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>()
-        .FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
+    public int? MissingLevel => CurrentUpgrade.Requirements.OfType<RequirementLevelPlayer>()
+        .FirstOrDefault(static level => !level.IsMet())?.LevelNeeded;
 
-    bool IsRunning => CurrentUpgrade.IsInProcess();
-    SkillTreeUpgrade Skill => CurrentUpgrade.UpgradeLink;
+    private bool IsRunning => CurrentUpgrade.IsInProcess();
+    private SkillTreeUpgrade Skill => CurrentUpgrade.UpgradeLink;
 
     public UiRect Dress() => new(Skill.Name, At.Size(Width, Height))
     {
@@ -56,8 +56,8 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     public void ClickOnUpgrade() => OnUpgradeClicked.Raise(this);
 
-    public void ShowTutoFinger() => isPointedOut = true;
-    public void HideTutoFinger() => isPointedOut = false;
+    public void ShowTutoFinger() => _isPointedOut = true;
+    public void HideTutoFinger() => _isPointedOut = false;
 
     public void PlayCompletedEffect()
     {
@@ -76,26 +76,26 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     public void UpdateState()
     {
         var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
-        state = level >= steps ? State.Completed
-            : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked
-            : State.Locked;
-        icon = SkillIcons.Of(Skill);
+        State = level >= steps ? CardState.Completed
+            : level > 0 || CurrentUpgrade.IsUnlocked() ? CardState.Unlocked
+            : CardState.Locked;
+        _icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
         // `Effect` may be a change, such as "3s > 2.55s". When all steps are done, only its last value is shown.
-        if (state == State.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
-        else if (Skill is SkillTreeUpgrade_SpreadWeapon) Effect = Explain(Effect);
-        share = level / (float)steps;
+        if (State == CardState.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
+        else if (Skill is SkillTreeUpgradeSpreadWeapon) Effect = Explain(Effect);
+        _share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
-        light = state == State.Completed || IsRunning ? Theme.Own
+        _light = State == CardState.Completed || IsRunning ? Theme.Own
             : canUpgrade ? Theme.Accent
             : Theme.Line.Lighter(.1f);
-        effectColor = light == Theme.Own || canUpgrade ? light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
-        PriceColor = state == State.Locked ? Theme.Muted.Lighter(.1f)
+        _effectColor = _light == Theme.Own || canUpgrade ? _light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
+        PriceColor = State == CardState.Locked ? Theme.Muted.Lighter(.1f)
             : IsRunning || CurrentUpgrade.CanPay ? Theme.Text
             : Theme.TooDear;
-        (stateIcon, stateColor, stateText) = IsRunning ? (Sign.Clock, Theme.Own, stateText)
-            : state == State.Completed ? (Sign.Check, Theme.Good, "Done")
+        (_stateIcon, _stateColor, _stateText) = IsRunning ? (Sign.Clock, Theme.Own, _stateText)
+            : State == CardState.Completed ? (Sign.Check, Theme.Good, "Done")
             : MissingLevel is { } needed ? (Sign.Lock, Theme.Muted, $"Level {needed}")
             : Price is 0 ? (Sign.Gift, Theme.Good, "Free")
             : (Sign.Coins, Theme.Gold, $"{Price:N0}");
@@ -115,65 +115,65 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         base.OnFrame();
 
         // Shows the hand of the lesson again if the player closes the details without learning the upgrade.
-        _tutoFinger.Active = isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
+        _tutoFinger.Active = _isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
 
     /// <summary>Adds words to a number that wouldn't be understood alone.</summary>
-    string Explain(string value) => Skill switch
+    private string Explain(string value) => Skill switch
     {
-        SkillTreeUpgrade_Agility => $"Dash every {value}",
-        SkillTreeUpgrade_SpreadWeapon => $"{value}% steadier",
+        SkillTreeUpgradeAgility => $"Dash every {value}",
+        SkillTreeUpgradeSpreadWeapon => $"{value}% steadier",
         _ => value,
     };
 
-    int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
+    private int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
 
-    void UpdateTimer(bool anew)
+    private void UpdateTimer(bool anew)
     {
-        if (CurrentUpgrade.timer is not { } timer) return;
-        var (left, whole) = (Math.Max(0, timer.GetTimer().TotalSeconds), timer._durationTotal.TotalSeconds);
-        share = (Skill.CurrentLevel + (float)(1 - left / Math.Max(1, whole))) / Skill.Steps.Length;
-        if (!anew && secondsLeft == (int)left) return;
-        secondsLeft = (int)left;
-        stateText = Extender.ToDHMS(secondsLeft);
+        if (CurrentUpgrade.Timer is not { } timer) return;
+        var (left, whole) = (Math.Max(0, timer.GetTimer().TotalSeconds), timer.DurationTotal.TotalSeconds);
+        _share = (Skill.CurrentLevel + (float)(1 - left / Math.Max(1, whole))) / Skill.Steps.Length;
+        if (!anew && _secondsLeft == (int)left) return;
+        _secondsLeft = (int)left;
+        _stateText = Extender.ToDHMS(_secondsLeft);
     }
 
-    void PaintCard(Painter paint, Rect area)
+    private void PaintCard(Painter paint, Rect area)
     {
-        var isLocked = state == State.Locked;
+        var isLocked = State == CardState.Locked;
         if (IsChosen) PaintedButton.FocusRing(paint, area, Theme.Wide, 1);
         paint.HighShadow(area, Theme.Wide);
-        paint.Fill(area, Theme.Wide, new Ramp(Colors.Mix(Theme.Panel.Top, light, .18f), Theme.Panel.Bottom));
-        paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(light, light.Fade(.4f)));
+        paint.Fill(area, Theme.Wide, new Ramp(Colors.Mix(Theme.Panel.Top, _light, .18f), Theme.Panel.Bottom));
+        paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(_light, _light.Fade(.4f)));
 
         var disc = new Vector2(area.Centre.X, area.Y + 96);
-        if (!isLocked) paint.Blur(Rect.Around(disc, 110), 55, 36, light.Fade(.45f));
+        if (!isLocked) paint.Blur(Rect.Around(disc, 110), 55, 36, _light.Fade(.45f));
         paint.Disc(disc, 60, new Ramp(Theme.Raised.Lighter(.08f), Theme.Ink));
         paint.Ring(disc, 60, Theme.Gauge, Theme.White.Fade(.08f));
-        paint.Arc(disc, 60, Theme.Gauge, share, Theme.Own);
-        paint.Icon(icon, Theme.LargeIcon, disc, isLocked ? Theme.Muted : Theme.Text);
+        paint.Arc(disc, 60, Theme.Gauge, _share, Theme.Own);
+        paint.Icon(_icon, Theme.LargeIcon, disc, isLocked ? Theme.Muted : Theme.Text);
         paint.Text(Theme.Label, Skill.Name, disc + new Vector2(0, 98), isLocked ? Theme.Muted.Lighter(.15f) : Theme.Text, Align.Centre);
-        paint.Text(Theme.Caption, Effect, disc + new Vector2(0, 132), effectColor, Align.Centre);
+        paint.Text(Theme.Caption, Effect, disc + new Vector2(0, 132), _effectColor, Align.Centre);
         PaintState(paint, new(area.X + 20, area.Bottom - 76, area.Width - 40, 56));
     }
 
-    void PaintState(Painter paint, Rect area)
+    private void PaintState(Painter paint, Rect area)
     {
         paint.Fill(area, Theme.Round, Theme.Ink.Fade(.6f));
-        var pen = area.Centre - new Vector2((paint.Width(Theme.Label, stateText) + 36) / 2, 0);
-        paint.Icon(stateIcon, Theme.SmallIcon, pen + new Vector2(12, 0), stateColor);
-        paint.Text(Theme.Label, stateText, pen + new Vector2(36, 0), PriceColor);
+        var pen = area.Centre - new Vector2((paint.Width(Theme.Label, _stateText) + 36) / 2, 0);
+        paint.Icon(_stateIcon, Theme.SmallIcon, pen + new Vector2(12, 0), _stateColor);
+        paint.Text(Theme.Label, _stateText, pen + new Vector2(36, 0), PriceColor);
     }
 }
 
 /// <summary>The icons of skills. The designers' data names an icon by its field in <c>Icon</c>.</summary>
 public static class SkillIcons
 {
-    static readonly Dictionary<string, int> all =
+    private static readonly Dictionary<string, int> All =
         typeof(Icon).GetFields().ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!);
 
-    public static IEnumerable<string> Names => all.Keys;
+    public static IEnumerable<string> Names => All.Keys;
 
-    public static int Of(SkillTreeUpgrade skill) => all.GetValueOrDefault(skill.Icone, Icon.Skill);
+    public static int Of(SkillTreeUpgrade skill) => All.GetValueOrDefault(skill.Icone, Icon.Skill);
 }

@@ -3,11 +3,11 @@ namespace Draskel.Client;
 /// <summary>Turns the sun's shadows off while the player has chosen the performance mode.</summary>
 public sealed class DirectionalLightController : Component
 {
-    bool _initialShadowsType;
+    private bool _initialShadowsType;
 
-    public required Light _directionalLight { get; init; }
+    public required Light DirectionalLight { get; init; }
 
-    protected override void OnCreated() => _initialShadowsType = _directionalLight.Shadows;
+    protected override void OnCreated() => _initialShadowsType = DirectionalLight.Shadows;
 
     protected override void OnEnabled()
     {
@@ -17,6 +17,6 @@ public sealed class DirectionalLightController : Component
 
     protected override void OnDisabled() => PerformanceManager.OnPerformanceModeChanged.Unsubscribe(OnShadowModeChanged);
 
-    void OnShadowModeChanged() =>
-        _directionalLight.Shadows = _initialShadowsType && PerformanceManager.Instance is not { IsChosen: true };
+    private void OnShadowModeChanged() =>
+        DirectionalLight.Shadows = _initialShadowsType && PerformanceManager.Instance is not { IsChosen: true };
 }

@@ -3,9 +3,9 @@ namespace Draskel.Client;
 /// <summary>Draws the player's attention to its node once a second: the node grows, rocks from side to side and settles.</summary>
 public sealed class EffectShake : Component
 {
-    const float Every = 1, Growth = 1.1f, Tilt = 5, Short = .1f, Long = .2f;
+    private const float Every = 1, Growth = 1.1f, Tilt = 5, Short = .1f, Long = .2f;
 
-    Vector3 _initScale, _initRotation;
+    private Vector3 _initScale, _initRotation;
 
     protected override void OnStarted()
     {
@@ -14,7 +14,7 @@ public sealed class EffectShake : Component
         Invoke(Shake, 0, every: Every);
     }
 
-    void Shake()
+    private void Shake()
     {
         var (left, right) = (_initRotation + new Vector3(0, 0, Tilt), _initRotation - new Vector3(0, 0, Tilt));
         Tweens.Sequence()

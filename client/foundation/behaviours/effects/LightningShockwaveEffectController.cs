@@ -3,11 +3,11 @@ namespace Draskel.Client;
 /// <summary>A ring of lightning that runs out over the ground, once, and is gone.</summary>
 public sealed class LightningShockwaveEffectController : Component
 {
-    public required ParticleEffect _shockWaveEffect { get; init; }
+    public required ParticleEffect ShockWaveEffect { get; init; }
 
     /// <summary>How long the ring takes to grow to its full size, in seconds.</summary>
-    public float _propagationDuration { get; init; } = .5f;
-    public float _maxPropagationRange { get; init; } = 3;
+    public float PropagationDuration { get; init; } = .5f;
+    public float MaxPropagationRange { get; init; } = 3;
 
     public static Node Build(float range, float seconds = .5f)
     {
@@ -19,7 +19,7 @@ public sealed class LightningShockwaveEffectController : Component
             {
                 effect, new LightningShockwaveEffectController
                 {
-                    _shockWaveEffect = effect, _propagationDuration = seconds, _maxPropagationRange = range,
+                    ShockWaveEffect = effect, PropagationDuration = seconds, MaxPropagationRange = range,
                 },
             },
         };
@@ -27,10 +27,10 @@ public sealed class LightningShockwaveEffectController : Component
 
     public void Trigger()
     {
-        if (!_shockWaveEffect.IsPlaying)
-            _shockWaveEffect.Duration = _shockWaveEffect.StartLifetime = .5f * _propagationDuration;
-        _shockWaveEffect.Play();
-        Node.Scale(_maxPropagationRange, _propagationDuration).Ease(Ease.OutCubic).OnComplete(Node.Destroy);
+        if (!ShockWaveEffect.IsPlaying)
+            ShockWaveEffect.Duration = ShockWaveEffect.StartLifetime = .5f * PropagationDuration;
+        ShockWaveEffect.Play();
+        Node.Scale(MaxPropagationRange, PropagationDuration).Ease(Ease.OutCubic).OnComplete(Node.Destroy);
     }
 
     protected override void OnStarted() => Trigger();

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Copies something again and again, with a pause between.</summary>
 public abstract class PeriodicCopier : Component
 {
-    float _lastUpdateTimestamp;
+    private float _lastUpdateTimestamp;
 
     /// <summary>Seconds between two copies.</summary>
     public float UpdateRate { get; init; }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>Spreads the nodes below it over an arc around the upright axis.</summary>
 public sealed class CircularDispatcher : Component
 {
-    float _arc;
+    private float _arc;
 
     /// <summary>Degrees, from 0 to 360.</summary>
     public float Arc

@@ -3,9 +3,9 @@ namespace Draskel.Client;
 /// <summary>Scales its node along a curve, again and again.</summary>
 public sealed class Pulse : Component
 {
-    public float timeScale { get; init; } = 1;
-    public required Curve scaleCurve { get; init; }
+    public float TimeScale { get; init; } = 1;
+    public required Curve ScaleCurve { get; init; }
 
-    protected override void OnFrame() => Node.LocalScale = new(scaleCurve.At(timeScale * Clock.Time % scaleCurve.Length));
+    protected override void OnFrame() => Node.LocalScale = new(ScaleCurve.At(TimeScale * Clock.Time % ScaleCurve.Length));
     protected override void OnDisabled() => Node.LocalScale = Vector3.One;
 }

@@ -9,18 +9,18 @@ public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84;
-    const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight, SecondsToRead = .4f;
+    private const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84;
+    private const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight, SecondsToRead = .4f;
 
-    readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
-    readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
-    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
-    readonly FadeGroup appearing = new();
-    readonly List<(string Message, Action Ask)> waiting = [];
-    TextInput? refused;
-    Func<string>? currentMessage;
-    float shownAt;
-    bool hasWaited;
+    private readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
+    private readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
+    private readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
+    private readonly FadeGroup _appearing = new();
+    private readonly List<(string Message, Action Ask)> _waiting = [];
+    private TextInput? _refused;
+    private Func<string>? _currentMessage;
+    private float _shownAt;
+    private bool _hasWaited;
 
     public override bool CanClose => true;
 
@@ -28,11 +28,11 @@ public sealed class DialogScreen : UIScreen
     {
         var dialog = new DialogScreen
         {
-            _content = new("Panel", At.Size(Width, 0)), _overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = new("Panel", At.Size(Width, 0)), Overlay = new(), CurrencyDisplay = TypeCurrencyDisplay.None,
             OnOpenAudioClip = new("ui.dialog"),
         };
-        dialog._content.Add(dialog.appearing);
-        dialog._content.Add(new UiRect("Face", At.Full())
+        dialog.Content.Add(dialog._appearing);
+        dialog.Content.Add(new UiRect("Face", At.Full())
         {
             new Plate(),
             new UiRect("Title", At.Top(0, -TitleTop, Width - 2 * Gap, 60)) { dialog._titleText },
@@ -59,8 +59,8 @@ public sealed class DialogScreen : UIScreen
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
         if (manager.GetScreen<DialogScreen>() is not { } dialog) return;
-        dialog.waiting.RemoveAll(other => other.Message == message);
-        if (dialog.IsOpen && !Says(message)) dialog.waiting.Add((message, Ask));
+        dialog._waiting.RemoveAll(other => other.Message == message);
+        if (dialog.IsOpen && !Says(message)) dialog._waiting.Add((message, Ask));
         else Ask();
 
         void Ask()
@@ -71,7 +71,7 @@ public sealed class DialogScreen : UIScreen
             dialog._okButton.Style = okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next;
             dialog._okButton.Icon = okIcon;
             dialog._okButton.MustBeChosen = okMustBeChosen;
-            dialog.currentMessage = follows;
+            dialog._currentMessage = follows;
             if (canLeave)
             {
                 dialog._okButton.OtherKey = Key.None;
@@ -85,7 +85,7 @@ public sealed class DialogScreen : UIScreen
     public static void TakeBack(string message)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is not { } dialog) return;
-        dialog.waiting.RemoveAll(other => other.Message == message);
+        dialog._waiting.RemoveAll(other => other.Message == message);
         if (Says(message)) dialog.Hide();
     }
 
@@ -93,7 +93,7 @@ public sealed class DialogScreen : UIScreen
     /// correct it at once.</summary>
     public static void FocusAfterwards(TextInput field)
     {
-        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog._refused = field;
     }
 
     public static bool Says(string message) =>
@@ -104,7 +104,7 @@ public sealed class DialogScreen : UIScreen
     {
         _titleText.Value = title;
         _messageText.Value = message;
-        currentMessage = null;
+        _currentMessage = null;
         Prepare(_okButton, onOk, okText);
         Prepare(_cancelButton, onCancel, cancelText);
 
@@ -113,7 +113,7 @@ public sealed class DialogScreen : UIScreen
         var hasBoth = onOk != null && onCancel != null;
         var top = title.Length > 0 ? TextTop : TextTopAlone;
         _messageText.Rectangle.Place(At.Top(0, -top - height / 2, Width - 2 * Gap, height));
-        _content.SizeDelta = new(Width, top + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
+        Content.SizeDelta = new(Width, top + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
         var wide = hasBoth ? (Width - 3 * Gap) / 2 : Width - 2 * Gap;
         var apart = hasBoth ? (wide + Gap) / 2 : 0;
         _okButton.Rectangle.Place(At.Bottom(apart, Gap + ButtonHeight / 2, wide, ButtonHeight));
@@ -127,45 +127,45 @@ public sealed class DialogScreen : UIScreen
         var wasOpen = IsOpen;
         base.Show();
         if (wasOpen) return;
-        shownAt = Clock.Time;
+        _shownAt = Clock.Time;
         OnFrame();
     }
 
     public override void OnShow() { }
     public override void OnHide()
     {
-        if (refused is { Node.ActiveInTree: true } field) field.Focus();
-        refused = null;
+        if (_refused is { Node.ActiveInTree: true } field) field.Focus();
+        _refused = null;
     }
 
-    public override void ForgetNext() => waiting.Clear();
+    public override void ForgetNext() => _waiting.Clear();
 
     protected override void ShowNext(bool instantly)
     {
-        hasWaited = waiting.Count > 0;
-        if (!hasWaited) return;
-        var next = waiting[0];
-        waiting.RemoveAt(0);
+        _hasWaited = _waiting.Count > 0;
+        if (!_hasWaited) return;
+        var next = _waiting[0];
+        _waiting.RemoveAt(0);
         next.Ask();
     }
 
     /// <summary>Animated without tweens: a lost connection kills them all, just when this dialog has to report it.</summary>
     protected override void OnFrame()
     {
-        var share = Easing.Share(Clock.Time, shownAt, MotionTimes.Panel);
-        appearing.Alpha = share;
-        _content.LocalScale = new(.92f + .08f * Easing.OutCubic(share));
+        var share = Easing.Share(Clock.Time, _shownAt, MotionTimes.Panel);
+        _appearing.Alpha = share;
+        Content.LocalScale = new(.92f + .08f * Easing.OutCubic(share));
 
-        if (currentMessage is not { } getMessage) return;
+        if (_currentMessage is not { } getMessage) return;
 
         // `getMessage` may open another dialog, whose words must not be replaced by these.
         var message = getMessage();
-        if (currentMessage == getMessage) _messageText.Value = message;
+        if (_currentMessage == getMessage) _messageText.Value = message;
     }
 
-    void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - shownAt);
+    private void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - _shownAt);
 
-    void Prepare(JuicyButton button, Action? action, string text)
+    private void Prepare(JuicyButton button, Action? action, string text)
     {
         button.Node.Active = action != null;
         button.SetText(text);
@@ -173,13 +173,13 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Subscribe(this, () =>
         {
             // Ignores a press right after this message has taken the place of another one: the player may have pressed twice to close the other.
-            if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
+            if (_hasWaited && Clock.Time < _shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();
         });
     }
 
-    sealed class Answer : JuicyButton
+    private sealed class Answer : JuicyButton
     {
         public bool MustBeChosen { get; set; }
 

@@ -7,35 +7,35 @@ namespace Draskel.Client;
 /// badge is hidden while there is nothing new.</summary>
 public sealed class NotificationDotController : Graphic
 {
-    readonly List<NotificationDotController> notificationDotsToListenTo = [];
-    int _notificationCount;
-    float sinceChange = 1;
+    private readonly List<NotificationDotController> _notificationDotsToListenTo = [];
+    private int _notificationCount;
+    private float _sinceChange = 1;
 
     public NotificationDotController() => HitTarget = false;
 
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
     /// <summary>False: the badge's own count is 0, and badges that add it up leave it out.</summary>
-    public bool isActive { get; set; } = true;
+    public bool IsActive { get; set; } = true;
 
     /// <summary>False: "!" instead of a number.</summary>
-    public bool showCount { get; init; } = true;
+    public bool ShowCount { get; init; } = true;
 
     /// <summary>False: all badges that this one adds up count as one together, whatever their numbers are.</summary>
-    public bool useSum { get; init; } = true;
-    public bool _isFree { get; init; }
-    public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];
+    public bool UseSum { get; init; } = true;
+    public bool IsFree { get; init; }
+    public IReadOnlyList<NotificationDotController> NotificationDotsToListenTo { get; init; } = [];
 
-    /// <summary>The badge's own count, together with those of the badges that it adds up (see <c>useSum</c>). 0: the badge is hidden.</summary>
-    public int totalNotificationCount { get; private set; }
+    /// <summary>The badge's own count, together with those of the badges that it adds up (see <c>UseSum</c>). 0: the badge is hidden.</summary>
+    public int TotalNotificationCount { get; private set; }
 
     /// <summary>The words on the badge.</summary>
-    public string notificationText { get; private set; } = "";
+    public string NotificationText { get; private set; } = "";
 
     /// <summary>The badge's own count, without those of the badges that it adds up.</summary>
-    public int notificationCount
+    public int NotificationCount
     {
-        get => isActive ? _notificationCount : 0;
+        get => IsActive ? _notificationCount : 0;
         set
         {
             if (value == _notificationCount) return;
@@ -46,69 +46,69 @@ public sealed class NotificationDotController : Graphic
 
     public void Initialize()
     {
-        foreach (var dot in _notificationDotsToListenTo) AddNotificationDotToListenTo(dot);
+        foreach (var dot in NotificationDotsToListenTo) AddNotificationDotToListenTo(dot);
         Update();
     }
 
     public void AddNotificationDotToListenTo(NotificationDotController? notificationDot)
     {
-        if (!IsThere(notificationDot) || notificationDotsToListenTo.Contains(notificationDot!)) return;
-        notificationDotsToListenTo.Add(notificationDot!);
+        if (!IsThere(notificationDot) || _notificationDotsToListenTo.Contains(notificationDot!)) return;
+        _notificationDotsToListenTo.Add(notificationDot!);
         notificationDot!.OnNotificationCountChanged.Subscribe(this, OnChildChanged);
         Update();
     }
 
     public void RemoveNotificationDotToListenTo(NotificationDotController? notificationDot)
     {
-        if (!IsThere(notificationDot) || !notificationDotsToListenTo.Remove(notificationDot!)) return;
+        if (!IsThere(notificationDot) || !_notificationDotsToListenTo.Remove(notificationDot!)) return;
         notificationDot!.OnNotificationCountChanged.Unsubscribe(OnChildChanged);
         Update();
     }
 
     public void ClearNotificationDotToListenTo()
     {
-        foreach (var dot in notificationDotsToListenTo) dot.OnNotificationCountChanged.Unsubscribe(OnChildChanged);
-        notificationDotsToListenTo.Clear();
+        foreach (var dot in _notificationDotsToListenTo) dot.OnNotificationCountChanged.Unsubscribe(OnChildChanged);
+        _notificationDotsToListenTo.Clear();
         Update();
     }
 
-    public IReadOnlyList<NotificationDotController> GetNotificationDotToListenTo() => notificationDotsToListenTo;
+    public IReadOnlyList<NotificationDotController> GetNotificationDotToListenTo() => _notificationDotsToListenTo;
 
     public int ComputeTotalNotificationCount()
     {
-        notificationDotsToListenTo.RemoveAll(static dot => dot is not { isActive: true } || !dot.Alive());
-        var below = notificationDotsToListenTo.Sum(static dot => dot.totalNotificationCount);
-        return notificationCount + (useSum ? below : Math.Sign(below));
+        _notificationDotsToListenTo.RemoveAll(static dot => dot is not { IsActive: true } || !dot.Alive());
+        var below = _notificationDotsToListenTo.Sum(static dot => dot.TotalNotificationCount);
+        return NotificationCount + (UseSum ? below : Math.Sign(below));
     }
 
     public bool ComputeChildNotificationFree()
     {
         ComputeTotalNotificationCount();
-        return notificationDotsToListenTo.Exists(static dot => dot._isFree);
+        return _notificationDotsToListenTo.Exists(static dot => dot.IsFree);
     }
 
-    protected override void OnFrame() => sinceChange += Clock.Delta;
+    protected override void OnFrame() => _sinceChange += Clock.Delta;
 
     /// <summary>Draws the badge, unless it would show a 0: its node is visible until <c>Update</c> has run for the first time.</summary>
     protected override void Paint(Painter paint, Rect area)
     {
-        if (totalNotificationCount > 0) CornerBadge.DrawBadge(paint, area.Centre, notificationText, sinceChange);
+        if (TotalNotificationCount > 0) CornerBadge.DrawBadge(paint, area.Centre, NotificationText, _sinceChange);
     }
 
     /// <summary>Updates the badge's number. Badges that add it up are notified last, because they read the new number.</summary>
-    void Update()
+    private void Update()
     {
-        var before = totalNotificationCount;
-        totalNotificationCount = ComputeTotalNotificationCount();
-        notificationText = showCount ? $"{totalNotificationCount}" : "!";
-        Node.Active = totalNotificationCount > 0;
-        if (totalNotificationCount != before) sinceChange = 0;
+        var before = TotalNotificationCount;
+        TotalNotificationCount = ComputeTotalNotificationCount();
+        NotificationText = ShowCount ? $"{TotalNotificationCount}" : "!";
+        Node.Active = TotalNotificationCount > 0;
+        if (TotalNotificationCount != before) _sinceChange = 0;
         OnNotificationCountChanged.Raise(this);
     }
 
-    void OnChildChanged(NotificationDotController child) => Update();
+    private void OnChildChanged(NotificationDotController child) => Update();
 
-    bool IsThere(NotificationDotController? dot)
+    private bool IsThere(NotificationDotController? dot)
     {
         if (dot.Alive()) return true;
         Log.Warn("A child notification of is null", Node);

@@ -4,12 +4,12 @@ namespace Draskel.Client;
 /// that builds a badge also initialises it.</summary>
 public sealed class NotificationDotManager : Component
 {
-    static NotificationDotManager? newest;
-    List<NotificationDotController> _notificationDots = [];
+    private static NotificationDotManager? _newest;
+    private List<NotificationDotController> _notificationDots = [];
 
-    public static NotificationDotManager? Instance => newest.OrNone();
+    public static NotificationDotManager? Instance => _newest.OrNone();
 
-    public List<NotificationDotController> notificationDots
+    public List<NotificationDotController> NotificationDots
     {
         get => _notificationDots.FindAll(static dot => dot.Alive());
         set => _notificationDots = value;
@@ -20,7 +20,7 @@ public sealed class NotificationDotManager : Component
 
     protected override void OnCreated()
     {
-        newest = this;
-        foreach (var dot in notificationDots) dot.Initialize();
+        _newest = this;
+        foreach (var dot in NotificationDots) dot.Initialize();
     }
 }

@@ -12,14 +12,14 @@ public sealed class NotificationPopup : Component
     /// <summary>The banner's width. It fits between the two speakers of a dialogue at home.</summary>
     public const float Width = 560;
 
-    const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
-    const float Gap = 10, Margin = 8, Room = Width - Left - Right;
+    private const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
+    private const float Gap = 10, Margin = 8, Room = Width - Left - Right;
 
-    readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
-    readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
-    readonly Text _message = new() { Style = Theme.Caption, Align = Corner.BottomLeft, Color = Theme.Muted };
-    Action? action;
-    Tween? life;
+    private readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
+    private readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
+    private readonly Text _message = new() { Style = Theme.Caption, Align = Corner.BottomLeft, Color = Theme.Muted };
+    private Action? _action;
+    private Tween? _life;
 
     public void Setup(Sprite? icon, string title, string message, Action? onTap)
     {
@@ -30,7 +30,7 @@ public sealed class NotificationPopup : Component
         }
         _title.Value = TextMeasure.CutWords(_title.Style, title, Room);
         _message.Value = TextMeasure.CutWords(_message.Style, message, Room);
-        action = onTap;
+        _action = onTap;
 
         // Long names and reasons take a second line.
         var (head, words) = (HeightOf(_title), HeightOf(_message));
@@ -46,7 +46,7 @@ public sealed class NotificationPopup : Component
     public void Play(bool inHead, Action gone)
     {
         var rect = (UiRect)Node;
-        life = Tweens.Sequence()
+        _life = Tweens.Sequence()
             .Append(rect.Anchored(new(0, inHead ? InHead : Shown), Moves).Ease(Ease.OutBack))
             .Interval(SecondsToRead)
             .Append(rect.Anchored(new(0, Hidden), Moves).Ease(Ease.InSine))
@@ -57,17 +57,17 @@ public sealed class NotificationPopup : Component
     /// <summary>Runs the banner's action, and closes the banner.</summary>
     public void OnTap()
     {
-        action?.Invoke();
-        life?.Kill(complete: true);
+        _action?.Invoke();
+        _life?.Kill(complete: true);
     }
 
     /// <summary>Removes the banner at once, without letting it slide away.</summary>
-    public void Withdraw() => life?.Kill();
+    public void Withdraw() => _life?.Kill();
 
-    static float HeightOf(Text text) => TextMeasure.Size(text.Style, text.Value, Room).Y;
+    private static float HeightOf(Text text) => TextMeasure.Size(text.Style, text.Value, Room).Y;
 
     [Template(nameof(NotificationPopup))]
-    static Node Build()
+    private static Node Build()
     {
         var popup = new NotificationPopup();
         return new UiRect("Notice", At.Top(0, Hidden, Width, Height))

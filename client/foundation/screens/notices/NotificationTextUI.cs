@@ -7,17 +7,17 @@ namespace Draskel.Client;
 public sealed class NotificationTextUI : Component
 {
     public const float StandsAt = 160;
-    const float SecondsToRead = 3, ComesIn = .15f, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
+    private const float SecondsToRead = 3, ComesIn = .15f, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
-    readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
-    readonly FadeGroup container = new() { Alpha = 0 };
-    readonly float born = Clock.Time;
-    Tween life = null!;
+    private readonly Text _notificationText = new() { Style = Theme.Body, Wraps = false };
+    private readonly FadeGroup _container = new() { Alpha = 0 };
+    private readonly float _born = Clock.Time;
+    private Tween _life = null!;
 
     /// <summary>Once this gives false, the toast ends early. Null: nothing is checked.</summary>
     public Func<bool>? IsTrue { get; set; }
 
-    UiRect Pill => (UiRect)container.Node;
+    private UiRect Pill => (UiRect)_container.Node;
 
     /// <summary><c>height</c> is measured from the middle of the screen, upwards.</summary>
     public static NotificationTextUI Spawn(string text, Node parent, ToastKind meaning = ToastKind.Careful, float height = StandsAt)
@@ -28,22 +28,22 @@ public sealed class NotificationTextUI : Component
         node.SetParent(parent, keepWorld: false);
 
         toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(SecondsToRead);
-        toast.life = Tweens.Sequence()
-            .Append(toast.container.Fade(1, ComesIn))
+        toast._life = Tweens.Sequence()
+            .Append(toast._container.Fade(1, ComesIn))
             .Interval(SecondsToRead)
-            .Append(toast.container.Fade(0, GoesIn))
+            .Append(toast._container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
     }
 
     public void SetText(string text)
     {
-        notificationText.Value = text;
-        Pill.SizeDelta = new(DiscRoom + notificationText.NaturalSize.X + Rest, Toast.Height);
+        _notificationText.Value = text;
+        Pill.SizeDelta = new(DiscRoom + _notificationText.NaturalSize.X + Rest, Toast.Height);
     }
 
-    public bool Says(string text) => notificationText.Value == text;
-    public void End() => life.Kill();
+    public bool Says(string text) => _notificationText.Value == text;
+    public void End() => _life.Kill();
     public void ShowSelf() => Node.Active = true;
 
     protected override void OnFrame()
@@ -51,17 +51,17 @@ public sealed class NotificationTextUI : Component
         if (IsTrue?.Invoke() == false) End();
     }
 
-    UiRect Build(ToastKind meaning, float height) => new("Toast", At.Full())
+    private UiRect Build(ToastKind meaning, float height) => new("Toast", At.Full())
     {
         new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, this,
         new UiRect("Container", At.Middle(0, height, 0, Toast.Height))
         {
-            container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
+            _container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
             new UiRect("Meaning", At.Left(28, 0, 40, 40))
             {
-                new CustomGraphic((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - born)),
+                new CustomGraphic((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - _born)),
             },
-            new UiRect("Words", At.Full(DiscRoom, 0, Rest, 0)) { notificationText },
+            new UiRect("Words", At.Full(DiscRoom, 0, Rest, 0)) { _notificationText },
         },
     };
 }

@@ -3,10 +3,10 @@ namespace Draskel.Client;
 /// <summary>A button with vibrations, sounds and long presses. While it is disabled, it shakes when the player presses it.</summary>
 public class JuicyButton : Button
 {
-    const float Pressed = .9f, Seconds = .1f;
+    private const float Pressed = .9f, Seconds = .1f;
 
-    float heldTime;
-    bool isHeld;
+    private float _heldTime;
+    private bool _isHeld;
 
     /// <summary>Raised when a button is pressed. The first value says whether it has its own sounds, the second one is the sound to play.</summary>
     public static Notice<bool, Clip?> OnUIButtonClickedDown { get; } = new();
@@ -14,7 +14,7 @@ public class JuicyButton : Button
     public static Notice<bool, Clip?> OnUIButtonClickFailed { get; } = new();
 
     /// <summary>The part that shrinks while the button is pressed. If it isn't set, the whole button does.</summary>
-    public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
+    public UiRect Scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
     /// <summary>True: the button also works while <c>UIManager.BlockRayCast</c> blocks the others.</summary>
     public bool IgnoresBlocker { get; init; }
@@ -24,15 +24,15 @@ public class JuicyButton : Button
     public Clip? ClickFailedSound { get; init; }
 
     /// <summary>The picture of a button that isn't painted by code, and how it looks enabled and disabled.</summary>
-    public Image? _backgroundImage { get; init; }
-    public Sprite? _enabledSprite { get; init; }
-    public Sprite? _disabledSprite { get; init; }
+    public Image? BackgroundImage { get; init; }
+    public Sprite? EnabledSprite { get; init; }
+    public Sprite? DisabledSprite { get; init; }
 
     /// <summary>Seconds until a long press. Zero: there is none.</summary>
     public float HoldTime { get; set; }
 
     /// <summary>Whether long presses repeat while the button is held.</summary>
-    public bool loopHeld { get; set; }
+    public bool LoopHeld { get; set; }
     public SceneEvent OnLongClick { get; } = new();
     public bool IsPressed { get; private set; }
 
@@ -49,7 +49,7 @@ public class JuicyButton : Button
     public void SetState(bool enabled)
     {
         Interactable = enabled;
-        _backgroundImage?.Sprite = enabled ? _enabledSprite : _disabledSprite;
+        BackgroundImage?.Sprite = enabled ? EnabledSprite : DisabledSprite;
     }
 
     public override void Press(PointerEvent e)
@@ -59,13 +59,13 @@ public class JuicyButton : Button
         if (!Interactable)
         {
             Vibrations.Failure();
-            ExtenderUI.FailShake(scaled);
+            ExtenderUI.FailShake(Scaled);
             OnUIButtonClickFailed.Raise(OverrideSounds, ClickFailedSound);
             return;
         }
-        IsPressed = isHeld = true;
-        Tweens.Kill(scaled, complete: true);
-        scaled.Scale(Pressed, Seconds).Ease(Ease.OutBack);
+        IsPressed = _isHeld = true;
+        Tweens.Kill(Scaled, complete: true);
+        Scaled.Scale(Pressed, Seconds).Ease(Ease.OutBack);
         Vibrations.Selection();
         OnUIButtonClickedDown.Raise(OverrideSounds, ClickDownSound);
     }
@@ -87,25 +87,25 @@ public class JuicyButton : Button
     /// one.</summary>
     protected override void OnFrame()
     {
-        if (!isHeld || HoldTime <= 0 || !Interactable) return;
-        heldTime += Clock.Delta;
-        if (heldTime < HoldTime) return;
-        isHeld = loopHeld;
-        heldTime = 0;
+        if (!_isHeld || HoldTime <= 0 || !Interactable) return;
+        _heldTime += Clock.Delta;
+        if (_heldTime < HoldTime) return;
+        _isHeld = LoopHeld;
+        _heldTime = 0;
         OnLongClick.Raise();
         Vibrations.Selection();
         OnUIButtonClickedUp.Raise(OverrideSounds, OverrideSounds ? ClickUpSound : null);
     }
 
     protected override void OnDisabled() => LetGo();
-    protected override void OnDestroyed() => Tweens.Kill(scaled);
+    protected override void OnDestroyed() => Tweens.Kill(Scaled);
 
-    bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
+    private bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
     /// <summary>Lets the button grow back to its full size. It has that size at once if the press has stopped all tweens, as leaving a raid does.</summary>
-    void LetGo()
+    private void LetGo()
     {
-        if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);
-        IsPressed = isHeld = false;
+        if (IsPressed) Scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => Scaled.LocalScale = Vector3.One);
+        IsPressed = _isHeld = false;
     }
 }

@@ -6,20 +6,20 @@ namespace Draskel.Client;
 /// <summary>A value of an item, and what upgrades add to it.</summary>
 public sealed class StatPod : Component
 {
-    public required Text _statName { get; init; }
-    public required Text _statValue { get; init; }
+    public required Text StatName { get; init; }
+    public required Text StatValue { get; init; }
 
     [Template(nameof(StatPod))]
     public static Node Build()
     {
         var pod = new StatPod
         {
-            _statName = new() { Style = Theme.Body, Color = Theme.Muted, Align = Corner.Left },
-            _statValue = new() { Align = Corner.Right, Wraps = false },
+            StatName = new() { Style = Theme.Body, Color = Theme.Muted, Align = Corner.Left },
+            StatValue = new() { Align = Corner.Right, Wraps = false },
         };
         return new UiRect("Stat", At.Size(480, 48))
         {
-            new Plate(Ground.Field), pod, new UiRect(At.Full(16, 0, 16, 0)) { pod._statName, pod._statValue },
+            new Plate(Ground.Field), pod, new UiRect(At.Full(16, 0, 16, 0)) { pod.StatName, pod.StatValue },
         };
     }
 
@@ -31,8 +31,8 @@ public sealed class StatPod : Component
 
     public void SetStat(string statName, string statValue)
     {
-        _statName.Value = statName;
-        _statValue.Value = statValue;
+        StatName.Value = statName;
+        StatValue.Value = statValue;
     }
 
     public void SetRectHeight(float height)
@@ -41,5 +41,5 @@ public sealed class StatPod : Component
         rect.SizeDelta = rect.SizeDelta with { Y = height };
     }
 
-    static string Written(float value) => value.ToString("0.##", CultureInfo.InvariantCulture);
+    private static string Written(float value) => value.ToString("0.##", CultureInfo.InvariantCulture);
 }

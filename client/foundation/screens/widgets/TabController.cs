@@ -7,8 +7,8 @@ public sealed class TabController : Component
 {
     public sealed record TabButtonPair(TabControllerButton Button, Tab Tab);
 
-    int _currentTab = -1;
-    bool _blockTabInput;
+    private int _currentTab = -1;
+    private bool _blockTabInput;
 
     public Notice<Tab> OnTabChange { get; } = new();
     public TabButtonPair[] TabButtonPairs { get; init; } = [];

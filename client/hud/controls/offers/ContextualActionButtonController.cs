@@ -9,26 +9,26 @@ namespace Draskel.Client;
 public sealed class ContextualActionButtonController : Component
 {
     public const int
-        openCrateIcon = Icon.Box, useHealingStationIcon = Icon.Heart, hackAutomaticTurretIcon = Icon.Plug,
-        callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
-        lootIcon = Icon.Hand, equipIcon = Icon.Swap, lookIcon = Icon.Search;
+        OpenCrateIcon = Icon.Box, UseHealingStationIcon = Icon.Heart, HackAutomaticTurretIcon = Icon.Plug,
+        CallHelicopterIcon = Icon.Helicopter, ExtractIcon = Icon.Exit, ExecuteIcon = Icon.Skull, AssistIcon = Icon.Help,
+        LootIcon = Icon.Hand, EquipIcon = Icon.Swap, LookIcon = Icon.Search;
 
     // The button's size, and how it pops up. It begins at `PopsFrom` of its size, so that a player in a hurry can press it in its first frame.
-    const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
+    private const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
     /// <summary><c>Furniture</c>: the width of key, icon and margins beside the caption. <c>NameMargin</c>: around the thing's name. <c>NameGap</c>: between name and
     /// button.</summary>
-    const float Furniture = 150, NameMargin = 18, NameGap = 12;
+    private const float Furniture = 150, NameMargin = 18, NameGap = 12;
 
-    Action? onClick;
+    private Action? _onClick;
 
-    public required JuicyButton juicyButton { get; init; }
+    public required JuicyButton JuicyButton { get; init; }
     public required Node TutoFinger { get; init; }
 
     public bool IsShown => Node.Active;
-    public int icon => juicyButton.Icon;
-    public string actionText => juicyButton.Caption;
-    public string contextText { get; private set; } = "";
+    public int Glyph => JuicyButton.Icon;
+    public string ActionText => JuicyButton.Caption;
+    public string ContextText { get; private set; } = "";
 
     /// <summary>The area that the button covers, with the name beside it.</summary>
     public UiRect Room { get; } = new("Room", At.Full());
@@ -38,8 +38,8 @@ public sealed class ContextualActionButtonController : Component
     {
         var button = new JuicyButton { Style = style, Key = key };
         var finger = LessonHand.Build(At.BottomRight(20, -4, 72, 72));
-        var made = controller = new() { juicyButton = button, TutoFinger = finger };
-        button.Clicked.Subscribe(made, () => made.onClick?.Invoke());
+        var made = controller = new() { JuicyButton = button, TutoFinger = finger };
+        button.Clicked.Subscribe(made, () => made._onClick?.Invoke());
         var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
         {
             made,
@@ -58,10 +58,10 @@ public sealed class ContextualActionButtonController : Component
     /// <summary>Replaces the offer that was shown before.</summary>
     public void Show(string action, string context, int sign, Action click)
     {
-        juicyButton.Caption = action;
-        contextText = context;
-        juicyButton.Icon = sign;
-        onClick = click;
+        JuicyButton.Caption = action;
+        ContextText = context;
+        JuicyButton.Icon = sign;
+        _onClick = click;
         ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, TextMeasure.Width(Theme.Label, action) + Furniture), Height);
         Room.Place(At.Full(context.Length == 0 ? 0 : -NameGap - NameWidth(context), 0, 0, 0));
         Node.Active = true;
@@ -69,7 +69,7 @@ public sealed class ContextualActionButtonController : Component
 
     public void Hide()
     {
-        onClick = null;
+        _onClick = null;
         Node.Active = false;
     }
 
@@ -80,15 +80,15 @@ public sealed class ContextualActionButtonController : Component
         pop.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
-    static float NameWidth(string name) => TextMeasure.Width(Theme.Body, name) + 2 * NameMargin;
+    private static float NameWidth(string name) => TextMeasure.Width(Theme.Body, name) + 2 * NameMargin;
 
-    void PaintContext(Painter paint, Rect button)
+    private void PaintContext(Painter paint, Rect button)
     {
-        if (contextText.Length == 0) return;
+        if (ContextText.Length == 0) return;
         // The name stands to the left of the button, because the dash button is on the right.
-        var width = NameWidth(contextText);
+        var width = NameWidth(ContextText);
         var label = new Rect(button.X - NameGap - width, button.Y + 9, width, 48);
         paint.Glass(label);
-        paint.Text(Theme.Body, contextText, label.Centre, Theme.Text, Align.Centre);
+        paint.Text(Theme.Body, ContextText, label.Centre, Theme.Text, Align.Centre);
     }
 }

@@ -7,10 +7,10 @@ public sealed partial class InteractionPrompts
 {
     /// <summary>How long the offer to board ignores presses if it appears while another offer is shown. A player who reaches for an item just as the helicopter
     /// lands doesn't want to leave.</summary>
-    const float SecondsUntilBoarding = .6f;
-    float boardsFrom;
+    private const float SecondsUntilBoarding = .6f;
+    private float _boardsFrom;
 
-    void FollowExit()
+    private void FollowExit()
     {
         SimulationEvents.SubscribeTrue<EventPlayerEnteredExtractionZone>(this, entered =>
         {
@@ -33,26 +33,26 @@ public sealed partial class InteractionPrompts
 
     /// <summary>What the landing zone offers now. Null: nothing. It reads the verified frame: in the predicted one the player or the helicopter may be there
     /// too early, and a press would use up the offer for nothing.</summary>
-    Prompt? FindExit()
+    private Prompt? FindExit()
     {
         foreach (var exit in Q.FV.Each<Extraction>())
         {
             if (!IsInside(exit)) continue;
             var state = Q.FV.Ref<Extraction>(exit).State;
-            if (state == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
-            if (state == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
+            if (state == ExtractionState.Ready) return new(exit, "Board", "", ExtractIcon, () => TriggerExit(exit));
+            if (state == ExtractionState.Waiting) return new(exit, "Call", "", CallHelicopterIcon, () => TriggerExit(exit));
         }
         return null;
     }
 
-    void TriggerExit(EntityHandle exit)
+    private void TriggerExit(EntityHandle exit)
     {
-        if (Clock.Time < boardsFrom) return;
+        if (Clock.Time < _boardsFrom) return;
         MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-        _contextualActionButton.TutoFinger.Active = false;
+        ContextualActionButton.TutoFinger.Active = false;
         HideButtons();
     }
 
-    static bool IsInside(EntityHandle exit) =>
+    private static bool IsInside(EntityHandle exit) =>
         Q.FV.TryGet(exit, out Extraction zone) && Q.FV.Heap.Dictionary(zone.PlayerTimeSpentInExtractionZonePairs).ContainsKey(Q.Me);
 }

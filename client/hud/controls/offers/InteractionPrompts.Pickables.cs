@@ -11,42 +11,42 @@ public sealed partial class InteractionPrompts
     /// <summary>The item that the player is offered now. <c>None</c>: he is offered no item.</summary>
     public EntityHandle OfferedItem { get; private set; }
 
-    const float SecondsUntilNextLook = 1;
+    private const float SecondsUntilNextLook = 1;
 
     /// <summary>How long after a shot or a hit the button for comparing weapons stays hidden. Nobody compares weapons in a fight, and a third button would
     /// reach up to the character's feet.</summary>
-    const float SecondsOfCalm = 5;
-    float nextLook, calmFrom;
-    bool awaitsAnswer;
+    private const float SecondsOfCalm = 5;
+    private float _nextLook, _calmFrom;
+    private bool _awaitsAnswer;
 
     /// <summary>The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.</summary>
-    EntityHandle justDropped;
+    private EntityHandle _justDropped;
 
-    void FollowPickables()
+    private void FollowPickables()
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
-            if (!Q.IsMe(met.owner)) return;
-            if (IsJustDropped(met.Pickable)) justDropped = met.Pickable;
-            if (met.Pickable == justDropped) return;
+            if (!Q.IsMe(met.Owner)) return;
+            if (IsJustDropped(met.Pickable)) _justDropped = met.Pickable;
+            if (met.Pickable == _justDropped) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
             ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
             if (!Q.IsMe(left.Picker)) return;
-            if (left.PickableEntity == justDropped) justDropped = default;
+            if (left.PickableEntity == _justDropped) _justDropped = default;
             Forget(left.PickableEntity);
         });
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
         SimulationEvents.Subscribe<EventWeaponAction>(this, shot => FightIfLocal(shot.Source));
-        SimulationEvents.Subscribe<EventDamaged>(this, hit => FightIfLocal(hit.damageInfo.Target));
+        SimulationEvents.Subscribe<EventDamaged>(this, hit => FightIfLocal(hit.DamageInfo.Target));
     }
 
-    void FightIfLocal(EntityHandle character)
+    private void FightIfLocal(EntityHandle character)
     {
         if (!Q.IsMe(character)) return;
-        calmFrom = Clock.Time + SecondsOfCalm;
+        _calmFrom = Clock.Time + SecondsOfCalm;
         CompareButton.Hide();
     }
 
@@ -54,8 +54,8 @@ public sealed partial class InteractionPrompts
     {
         if (!Q.IsRunning) return;
         FollowHands();
-        if (Clock.Time >= nextLook) LookAgain();
-        if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
+        if (Clock.Time >= _nextLook) LookAgain();
+        if (!CompareButton.IsShown && Clock.Time >= _calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
         // Takes back the offer of an item that the player doesn't touch: he may have come to it only in a predicted tick, and then no event says that he has
         // left it.
         if (PickableEncounters.Count == 0) return;
@@ -65,14 +65,14 @@ public sealed partial class InteractionPrompts
 
     /// <summary>Offers items again that the player still touches, but for which there is no button any more. The raid may have ignored his press, or a
     /// predicted tick may have wrongly moved him away from them.</summary>
-    void LookAgain()
+    private void LookAgain()
     {
-        nextLook = Clock.Time + SecondsUntilNextLook;
-        var isMissing = awaitsAnswer;
-        awaitsAnswer = false;
+        _nextLook = Clock.Time + SecondsUntilNextLook;
+        var isMissing = _awaitsAnswer;
+        _awaitsAnswer = false;
         foreach (var item in Q.FP.Each<Pickable>())
         {
-            if (item == justDropped || PickableEncounters.Contains(item)) continue;
+            if (item == _justDropped || PickableEncounters.Contains(item)) continue;
             if (Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig) continue;
             if (!PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
             PickableEncounters.Add(item);
@@ -81,27 +81,27 @@ public sealed partial class InteractionPrompts
         if (isMissing) ShowWhatRemains();
     }
 
-    static bool IsJustDropped(EntityHandle item)
+    private static bool IsJustDropped(EntityHandle item)
     {
-        if (GameManager.Instance is not { PlayData.gameMode: GameMode.FTUE }) return false;
+        if (GameManager.Instance is not { PlayData.GameMode: GameMode.FTUE }) return false;
         if (!Q.FP.TryGet(item, out Pickable pickable) || !Q.IsMe(pickable.Source)) return false;
         return Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
     }
 
-    void HideUntilAnswered()
+    private void HideUntilAnswered()
     {
         HideButtons();
-        awaitsAnswer = true;
-        nextLook = Clock.Time + SecondsUntilNextLook;
+        _awaitsAnswer = true;
+        _nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
     /// <summary>Takes back the offer of this item. Nothing changes for items that are never offered, such as coins.</summary>
-    void Forget(EntityHandle pickable)
+    private void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
     }
 
-    Prompt? FindItem(bool thatFits)
+    private Prompt? FindItem(bool thatFits)
     {
         PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
         var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met) || IsForEmptyHand(met));
@@ -112,30 +112,30 @@ public sealed partial class InteractionPrompts
         var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
-        var loot = new Prompt(entity, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        var loot = new Prompt(entity, "Loot", isEquipment ? "" : name, LootIcon, () => Loot(entity));
         if (!isEquipment || !DebugSceneMode) return loot;
-        var equip = new Prompt(entity, "Equip", name, equipIcon, () => Equip(entity));
+        var equip = new Prompt(entity, "Equip", name, EquipIcon, () => Equip(entity));
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
     /// <summary>Whether this is a weapon, and the player has none in his hands. Then the first button equips it, and the second one puts it into the backpack.
     /// Otherwise, it is the other way round.
     /// <para>False in a lesson that has switched off one of the two buttons: the lesson points at them in their usual order.</para></summary>
-    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
+    private bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
     /// <summary>Whether the player may choose what to do with an item. False in a lesson that has switched off one of the two buttons.</summary>
-    bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
+    private bool IsFreeChoice => ContextualActionButton.JuicyButton.Interactable && SecondContextualActionButton.JuicyButton.Interactable;
 
-    bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
+    private bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
 
-    static bool IsWeapon(EntityHandle entity) =>
+    private static bool IsWeapon(EntityHandle entity) =>
         Q.FP.TryGet(entity, out Pickable pickable) && pickable.Config.Find(Q.FV) is WeaponPickableConfig;
 
-    static bool HasEmptyHand => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+    private static bool HasEmptyHand => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
-    void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
+    private void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", LookIcon, () => Compare(entity));
 
-    static void Compare(EntityHandle entity)
+    private static void Compare(EntityHandle entity)
     {
         if (!Q.FP.TryGet(entity, out Pickable pickable)) return;
         var screen = UIManager.Instance!.GetScreen<WeaponSwitchScreen>()!;
@@ -145,20 +145,20 @@ public sealed partial class InteractionPrompts
 
     /// <summary>Asks the raid to put the item into the backpack. The offer is hidden until the raid has answered, or stays if the backpack is clearly
     /// full.</summary>
-    void Loot(EntityHandle entity)
+    private void Loot(EntityHandle entity)
     {
-        _contextualActionButton.TutoFinger.Active = false;
-        MultiplayerManager.Send(new TryPickUpAndLootCommand { pickableEntity = entity, playerEntity = Q.Me });
+        ContextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndLootCommand { PickableEntity = entity, PlayerEntity = Q.Me });
         if (Fits(entity)) HideUntilAnswered();
     }
 
-    static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
+    private static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)
         && Q.FP.TryGet(Q.Me, out Inventory backpack) && backpack.HasRoomFor(Q.FP, pickable.InventoryItem);
 
-    void Equip(EntityHandle entity)
+    private void Equip(EntityHandle entity)
     {
-        _secondContextualActionButton.TutoFinger.Active = false;
-        MultiplayerManager.Send(new TryPickUpAndEquipCommand { pickableEntity = entity, playerEntity = Q.Me });
+        SecondContextualActionButton.TutoFinger.Active = false;
+        MultiplayerManager.Send(new TryPickUpAndEquipCommand { PickableEntity = entity, PlayerEntity = Q.Me });
         HideUntilAnswered();
     }
 }

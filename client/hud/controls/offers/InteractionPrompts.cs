@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// <summary>What the contextual buttons offer when the local player comes near a thing or a character.</summary>
 public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
 {
-    sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
+    private sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
         /// <summary>The second offer for the same thing.</summary>
         public Prompt? Other { get; init; }
@@ -18,20 +18,20 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
         /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
-        public bool IsUrgent => Icon is assistIcon or executeIcon;
+        public bool IsUrgent => Icon is AssistIcon or ExecuteIcon;
 
-        public bool IsMate => Icon == assistIcon;
+        public bool IsMate => Icon == AssistIcon;
 
         public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
     /// <summary>The present offer about a thing or a character, such as a box or a mate who is down. Null: there is none. The offer of an item or of the way
     /// out may hide it.</summary>
-    Prompt? standing;
-    bool hadFreeHands;
+    private Prompt? _standing;
+    private bool _hadFreeHands;
 
-    public required ContextualActionButtonController _contextualActionButton { get; init; }
-    public required ContextualActionButtonController _secondContextualActionButton { get; init; }
+    public required ContextualActionButtonController ContextualActionButton { get; init; }
+    public required ContextualActionButtonController SecondContextualActionButton { get; init; }
 
     /// <summary>Opens a screen that compares a weapon on the ground with the player's own.</summary>
     public required ContextualActionButtonController CompareButton { get; init; }
@@ -39,76 +39,76 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     /// <summary>Whether equipment on the ground has a second button, which puts it on.</summary>
     public bool DebugSceneMode { get; init; }
 
-    bool OffersExit => IsExit(_contextualActionButton) || IsExit(_secondContextualActionButton);
+    private bool OffersExit => IsExit(ContextualActionButton) || IsExit(SecondContextualActionButton);
 
     public static UiRect Build()
     {
         var upper = ContextualActionButtonController.Build(264, Key.G, ButtonStyle.Second, out var second);
         var lower = ContextualActionButtonController.Build(176, Key.F, ButtonStyle.Next, out var first);
         var top = ContextualActionButtonController.Build(352, Key.C, ButtonStyle.Second, out var third);
-        var offers = new InteractionPrompts { _contextualActionButton = first, _secondContextualActionButton = second, CompareButton = third, DebugSceneMode = true };
+        var offers = new InteractionPrompts { ContextualActionButton = first, SecondContextualActionButton = second, CompareButton = third, DebugSceneMode = true };
         return new("Offers", At.Full()) { offers, lower, upper, top };
     }
 
     /// <summary>Offers to open a container. The offer of a shared container stays after the press, because it can be opened again.</summary>
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
-        Offer(container, "Open", context, openCrateIcon, () =>
+        Offer(container, "Open", context, OpenCrateIcon, () =>
         {
             Interact(container);
-            _contextualActionButton.TutoFinger.Active = false;
+            ContextualActionButton.TutoFinger.Active = false;
             if (isSoloContainer) HideContextualActionButton();
         });
 
     public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
-        OfferOnce(EntityHandle.None, $"Pick Up {namePerk}", context, openCrateIcon, collect);
+        OfferOnce(EntityHandle.None, $"Pick Up {namePerk}", context, OpenCrateIcon, collect);
 
     public void ShowUseHealingStationButton(EntityHandle station, string context) =>
-        OfferOnce(station, "Use", context, useHealingStationIcon, () => Interact(station));
+        OfferOnce(station, "Use", context, UseHealingStationIcon, () => Interact(station));
 
     public void ShowHackAutomaticTurretButton(EntityHandle turret, string context) =>
-        OfferOnce(turret, "Hack", context, hackAutomaticTurretIcon, () => Interact(turret));
+        OfferOnce(turret, "Hack", context, HackAutomaticTurretIcon, () => Interact(turret));
 
-    public void ShowExecuteButton(EntityHandle character) => Offer(character, "Execute", "", executeIcon, () =>
+    public void ShowExecuteButton(EntityHandle character) => Offer(character, "Execute", "", ExecuteIcon, () =>
     {
         if (TryReach(character, "Target is being revived")) Tracking.TrackEvent("Raid_Execute");
     });
 
     public void ShowAssistButton(EntityHandle character) =>
-        Offer(character, "Assist", "", assistIcon, () => TryReach(character, "Target is already being assisted"));
+        Offer(character, "Assist", "", AssistIcon, () => TryReach(character, "Target is already being assisted"));
 
     /// <summary>Ends the offer about a thing or a character. Items in reach keep their offer.</summary>
     public void HideContextualActionButton()
     {
-        standing = null;
+        _standing = null;
         ShowWhatRemains();
     }
 
     /// <summary>Ends the offer about <c>left</c>, from which the player has walked away. An offer about something else stays.</summary>
     public void HideContextualActionButton(EntityHandle left)
     {
-        if (left == standing?.About) HideContextualActionButton();
+        if (left == _standing?.About) HideContextualActionButton();
     }
 
     public void DisplayTutoInteract(bool display)
     {
-        _contextualActionButton.TutoFinger.Active = display;
-        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = display;
+        ContextualActionButton.TutoFinger.Active = display;
+        if (DebugSceneMode) SecondContextualActionButton.TutoFinger.Active = display;
     }
 
     public void DisplayTutoInteractEquip()
     {
-        _contextualActionButton.TutoFinger.Active = false;
-        if (DebugSceneMode) _secondContextualActionButton.TutoFinger.Active = true;
+        ContextualActionButton.TutoFinger.Active = false;
+        if (DebugSceneMode) SecondContextualActionButton.TutoFinger.Active = true;
     }
 
     public void SetEnableContextButton(bool first, bool second)
     {
-        _contextualActionButton.juicyButton.Interactable = first;
+        ContextualActionButton.JuicyButton.Interactable = first;
         if (!DebugSceneMode) return;
-        _secondContextualActionButton.juicyButton.Interactable = second;
+        SecondContextualActionButton.JuicyButton.Interactable = second;
 
         // The hand must not point at a button that can't be pressed.
-        _secondContextualActionButton.TutoFinger.Active &= second;
+        SecondContextualActionButton.TutoFinger.Active &= second;
     }
 
     protected override void OnCreated()
@@ -118,11 +118,11 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         FollowExit();
         SimulationEvents.Subscribe<EventKilled>(this, killed =>
         {
-            if (Q.IsMe(killed.character) && GameManager.Instance!.PlayData.gameMode == GameMode.Raid) HideButtons();
+            if (Q.IsMe(killed.Character) && GameManager.Instance!.PlayData.GameMode == GameMode.Raid) HideButtons();
         });
         SimulationEvents.Subscribe<EventContainerEmpty>(this, box =>
         {
-            if (box.container == standing?.About) ShowWhatRemains();
+            if (box.Container == _standing?.About) ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
         {
@@ -131,18 +131,18 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
     }
 
-    void Offer(EntityHandle about, string action, string context, int icon, Action click)
+    private void Offer(EntityHandle about, string action, string context, int icon, Action click)
     {
         var next = new Prompt(about, action, context, icon, click);
 
         // An offer about a character who is down isn't replaced by one about a thing, and the offer to help a mate isn't replaced by one to execute an enemy.
         // `PlayerView.OfferAgain` repeats the other offers later.
-        if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
-        standing = next;
+        if (_standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
+        _standing = next;
         ShowWhatRemains();
     }
 
-    void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
+    private void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
     {
         click();
         HideContextualActionButton();
@@ -151,10 +151,10 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, except beside a mate who is down. Another offer can stand
     /// beside it, because loot often lies where squads wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second
     /// time.</summary>
-    void ShowWhatRemains()
+    private void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
-        if (exit is { Icon: extractIcon } && _contextualActionButton.IsShown && !OffersExit) boardsFrom = Clock.Time + SecondsUntilBoarding;
+        if (exit is { Icon: ExtractIcon } && ContextualActionButton.IsShown && !OffersExit) _boardsFrom = Clock.Time + SecondsUntilBoarding;
 
         // Beside a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take
         // the player away and leave the mate to die.
@@ -163,9 +163,9 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
             : (exit, thing is { IsCalm: false } ? thing.Alone : null);
         OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
         CompareButton.Hide();
-        _contextualActionButton.juicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
-        Put(first, _contextualActionButton);
-        Put(second, _secondContextualActionButton);
+        ContextualActionButton.JuicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
+        Put(first, ContextualActionButton);
+        Put(second, SecondContextualActionButton);
 
         static void Put(Prompt? prompt, ContextualActionButtonController button)
         {
@@ -176,48 +176,48 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
 
     /// <summary>Characters who are down come first, then items, then things. An item that fits nowhere comes last, so that it doesn't hide the offer of a
     /// box.</summary>
-    Prompt? FindThing()
+    private Prompt? FindThing()
     {
-        var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
+        var still = _standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
         if (still is { IsUrgent: true }) return still;
         if (still != null && IsEmptied(still.About)) still = still with { Context = $"{still.Context} (empty)", IsCalm = true };
         return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
     /// <summary>Updates the buttons when the player becomes able to act, or no longer is: no event says when a stun is over.</summary>
-    void FollowHands()
+    private void FollowHands()
     {
-        if (CanAct == hadFreeHands) return;
-        hadFreeHands = !hadFreeHands;
+        if (CanAct == _hadFreeHands) return;
+        _hadFreeHands = !_hadFreeHands;
         ShowWhatRemains();
     }
 
-    void HideButtons()
+    private void HideButtons()
     {
         OfferedItem = default;
-        _contextualActionButton.Hide();
-        _secondContextualActionButton.Hide();
+        ContextualActionButton.Hide();
+        SecondContextualActionButton.Hide();
         CompareButton.Hide();
     }
 
     /// <summary>Drops all offers at the end of a session: the next one uses the same handles for other entities.</summary>
-    void ForgetSession()
+    private void ForgetSession()
     {
         PickableEncounters.Clear();
-        standing = null;
-        justDropped = default;
+        _standing = null;
+        _justDropped = default;
         HideButtons();
     }
 
     /// <summary>Asks the raid to let the player help or execute a character who is down. If another player already kneels there, the player reads
     /// <c>whenTaken</c> instead.</summary>
-    bool TryReach(EntityHandle character, string whenTaken)
+    private bool TryReach(EntityHandle character, string whenTaken)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;
         if (lastStand.AssistingEntity.IsNone)
         {
             Interact(character);
-            standing = null;
+            _standing = null;
             HideUntilAnswered();
             return true;
         }
@@ -226,15 +226,15 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         return false;
     }
 
-    static bool IsExit(ContextualActionButtonController button) => button is { IsShown: true, icon: callHelicopterIcon or extractIcon };
+    private static bool IsExit(ContextualActionButtonController button) => button is { IsShown: true, Glyph: CallHelicopterIcon or ExtractIcon };
 
-    static bool IsEmptied(EntityHandle thing) =>
-        Q.FP.TryGet(thing, out Container box) && box.alreadyOpen && Q.FP.TryGet(thing, out Inventory inventory)
+    private static bool IsEmptied(EntityHandle thing) =>
+        Q.FP.TryGet(thing, out Container box) && box.AlreadyOpen && Q.FP.TryGet(thing, out Inventory inventory)
         && Q.FP.Heap.List(inventory.InventoryItems).Count == 0;
 
-    static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
+    private static void Interact(EntityHandle thing) => MultiplayerManager.Send(new InteractCommand { Interactable = thing });
 
-    static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
+    private static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RarityUnique);
 
-    static bool CanAct => Q.IsRunning && Q.FP.HasFreeHands(Q.Me);
+    private static bool CanAct => Q.IsRunning && Q.FP.HasFreeHands(Q.Me);
 }

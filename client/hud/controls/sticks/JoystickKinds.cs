@@ -12,8 +12,8 @@ public class FloatingJoystick : Joystick
     {
         if (Floats)
         {
-            background.Anchored = ScreenPointToAnchoredPosition(e.Position);
-            background.Active = true;
+            Background.Anchored = ScreenPointToAnchoredPosition(e.Position);
+            Background.Active = true;
         }
         base.OnPointerDown(e);
     }
@@ -21,13 +21,13 @@ public class FloatingJoystick : Joystick
     public override void OnPointerUp(PointerEvent? e = null)
     {
         base.OnPointerUp(e);
-        background.Active = !Floats;
+        Background.Active = !Floats;
     }
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        background.Active = !Floats;
+        Background.Active = !Floats;
     }
 }
 
@@ -36,25 +36,25 @@ public enum JoystickType { Fixed = 0, Floating = 1, Dynamic = 2 }
 /// <summary>A stick that can be switched between the three kinds.</summary>
 public sealed class VariableJoystick : FloatingJoystick
 {
-    Vector2 fixedPosition;
+    private Vector2 _fixedPosition;
 
-    public JoystickType joystickType { get; private set; }
+    public JoystickType JoystickType { get; private set; }
     public float MoveThreshold { get; set => field = Math.Abs(value); } = 1;
 
-    protected override bool Floats => joystickType != JoystickType.Fixed;
+    protected override bool Floats => JoystickType != JoystickType.Fixed;
 
     public void SetMode(JoystickType type)
     {
-        joystickType = type;
-        background.Active = !Floats;
-        if (!Floats) background.Anchored = fixedPosition;
+        JoystickType = type;
+        Background.Active = !Floats;
+        if (!Floats) Background.Anchored = _fixedPosition;
     }
 
-    protected override void OnCreated() => fixedPosition = background.Anchored;
+    protected override void OnCreated() => _fixedPosition = Background.Anchored;
 
     protected override void HandleInput(float magnitude, Vector2 normalised)
     {
-        if (joystickType == JoystickType.Dynamic) Follow(magnitude, normalised, MoveThreshold);
+        if (JoystickType == JoystickType.Dynamic) Follow(magnitude, normalised, MoveThreshold);
         base.HandleInput(magnitude, normalised);
     }
 }

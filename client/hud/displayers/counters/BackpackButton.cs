@@ -7,9 +7,9 @@ namespace Draskel.Client;
 /// <summary>Opens the backpack, and shows how full it is.</summary>
 public sealed class BackpackButton : Component
 {
-    (int Occupied, int Total) shown;
+    private (int Occupied, int Total) _shown;
 
-    public Text backpackWeight { get; } = HudParts.Label(Theme.Caption);
+    public Text BackpackWeight { get; } = HudParts.Label(Theme.Caption);
 
     public UiRect Dress(At at)
     {
@@ -19,15 +19,15 @@ public sealed class BackpackButton : Component
         {
             this, button,
             new UiRect("Picture", At.Full(3, 0, 3, 6)) { HudParts.Drawing(PaintFace) },
-            HudParts.Pill("Weight", At.Bottom(0, -18, 90, 32), backpackWeight, Corner.Middle),
+            HudParts.Pill("Weight", At.Bottom(0, -18, 90, 32), BackpackWeight, Corner.Middle),
         };
     }
 
     public void Show(int occupied, int total)
     {
-        if (shown == (occupied, total)) return;
-        shown = (occupied, total);
-        backpackWeight.Value = $"<color={(occupied < total ? "#B7B7B7" : "#DEB52B")}>{occupied}/{total}";
+        if (_shown == (occupied, total)) return;
+        _shown = (occupied, total);
+        BackpackWeight.Value = $"<color={(occupied < total ? "#B7B7B7" : "#DEB52B")}>{occupied}/{total}";
     }
 
     protected override void OnLateFrame()
@@ -37,7 +37,7 @@ public sealed class BackpackButton : Component
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
     }
 
-    static void PaintFace(Painter paint, Rect area)
+    private static void PaintFace(Painter paint, Rect area)
     {
         paint.Picture("backpack", area);
         if (!Fingers.IsTouch) KeyCap.DrawBright(paint, new(area.Right + 10, area.Y + 8), Keys.NameOf(Key.Tab));

@@ -39,7 +39,7 @@ public abstract class CollectedAmountDisplay(int icon, Color color) : Component
         Node.Active = !Q.FV.IsAboard(Q.Me);
     }
 
-    void Paint(Painter paint, Rect area) => Counter.DrawWide(paint, area, icon, color, Count);
+    private void Paint(Painter paint, Rect area) => Counter.DrawWide(paint, area, icon, color, Count);
 }
 
 public sealed class InRaidGoldCounter() : CollectedAmountDisplay(Icon.Coins, Theme.Gold)

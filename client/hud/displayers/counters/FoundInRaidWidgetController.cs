@@ -5,15 +5,15 @@ namespace Draskel.Client;
 /// <summary>Lights up for the rest of the raid when the local player has found a keycard.</summary>
 public sealed class FoundInRaidWidgetController : Component
 {
-    public UiRect _keyCardLootedIcon { get; } =
+    public UiRect KeyCardLootedIcon { get; } =
         new UiRect("Mark", At.Full()) { HudParts.Drawing(static (paint, area) => KeyCardMark.Draw(paint, area)) }.Inactive();
 
-    public UiRect Dress(At at) => new("Keycard", at) { this, _keyCardLootedIcon };
+    public UiRect Dress(At at) => new("Keycard", at) { this, KeyCardLootedIcon };
 
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
-            _keyCardLootedIcon.Active = RaidEndManager.Instance is { HasReturned: true } && KeyCards.Carries(Q.FV, Q.Me));
+            KeyCardLootedIcon.Active = RaidEndManager.Instance is { HasReturned: true } && KeyCards.Carries(Q.FV, Q.Me));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
@@ -21,12 +21,12 @@ public sealed class FoundInRaidWidgetController : Component
         // A player can also move a keycard from a box into his backpack. No event says then that it was picked up.
         SimulationEvents.SubscribeTrue<EventInventoryItemMoved>(this, moved =>
         {
-            if (Q.IsMe(moved.targetInventory.Owner) && KeyCards.Carries(Q.FV, Q.Me)) Light();
+            if (Q.IsMe(moved.TargetInventory.Owner) && KeyCards.Carries(Q.FV, Q.Me)) Light();
         });
     }
 
-    void Light()
+    private void Light()
     {
-        if (!_keyCardLootedIcon.Active) _keyCardLootedIcon.PopIn(MotionTimes.CallOut);
+        if (!KeyCardLootedIcon.Active) KeyCardLootedIcon.PopIn(MotionTimes.CallOut);
     }
 }

@@ -6,12 +6,12 @@ namespace Draskel.Client;
 /// <summary>The three richest players, or in a deathmatch those with most kills. The last row is the local player's if he is further down.</summary>
 public sealed class InGameLeaderboard : Component
 {
-    const int Rows = 3;
+    private const int Rows = 3;
 
-    LeaderboardRow[] shown = [];
-    int icon = Icon.Coins, crowd;
+    private LeaderboardRow[] _shown = [];
+    private int _icon = Icon.Coins, _crowd;
 
-    public IReadOnlyList<LeaderboardRow> Shown => shown;
+    public IReadOnlyList<LeaderboardRow> Shown => _shown;
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
@@ -21,45 +21,45 @@ public sealed class InGameLeaderboard : Component
         LeaderboardRow[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
         var own = Array.FindIndex(ranked, each => each.Own);
         if (own >= Rows) ranked[Rows - 1] = ranked[own];
-        shown = [.. ranked.Take(Rows)];
+        _shown = [.. ranked.Take(Rows)];
     }
 
     protected override void OnCreated()
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
-            shown = [];
+            _shown = [];
             Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.None;
             Refresh();
         });
         SimulationEvents.SubscribeTrue<EventGoldPickup>(this, _ => Refresh());
         SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
-            if (Q.FP.Has<PlayerLink>(killed.character) || !CollectedAmountDisplay.IsGoldMode) Refresh();
+            if (Q.FP.Has<PlayerLink>(killed.Character) || !CollectedAmountDisplay.IsGoldMode) Refresh();
         });
     }
 
     /// <summary>Updates the list as soon as a player joins or leaves, not only at the next score.</summary>
     protected override void OnFrame()
     {
-        if (Q.IsPlaying && crowd != Crowd()) Refresh();
+        if (Q.IsPlaying && _crowd != Crowd()) Refresh();
     }
 
     /// <summary>A hash of the players who are there: it changes when one comes or goes.</summary>
-    static int Crowd()
+    private static int Crowd()
     {
         var crowd = 0;
         foreach (var player in Q.FV.Each<PlayerLink, PlayerCharacter>()) crowd = HashCode.Combine(crowd, player);
         return crowd;
     }
 
-    void Refresh()
+    private void Refresh()
     {
         var verified = Q.FV;
-        crowd = Crowd();
+        _crowd = Crowd();
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
         if (!byKills && !CollectedAmountDisplay.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
-        icon = byKills ? Icon.Skull : Icon.Coins;
+        _icon = byKills ? Icon.Skull : Icon.Coins;
         Rank(players.Select(link =>
         {
             var isMe = Q.IsMe(link.Character);
@@ -67,8 +67,8 @@ public sealed class InGameLeaderboard : Component
         }));
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
-        if (shown.Length > 0) Leaderboard.Draw(paint, area with { Height = Leaderboard.HeightOf(shown.Length) }, shown, icon);
+        if (_shown.Length > 0) Leaderboard.Draw(paint, area with { Height = Leaderboard.HeightOf(_shown.Length) }, _shown, _icon);
     }
 }

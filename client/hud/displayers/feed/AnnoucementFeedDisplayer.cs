@@ -8,30 +8,30 @@ namespace Draskel.Client;
 /// <summary>An entry of a feed: it pops in, stays to be read, and shrinks away.</summary>
 public abstract class AnnoucementFeedDisplayer : Component
 {
-    const float Seconds = 3;
+    private const float Seconds = 3;
 
-    AnnoucementFeedUI _parent = null!;
+    private AnnoucementFeedUI _parent = null!;
 
-    public AudioSource _audioSource { get; } = new();
-    protected UiRect _parentAnimation { get; } = new("Face", At.Full());
+    public AudioSource AudioSource { get; } = new();
+    protected UiRect ParentAnimation { get; } = new("Face", At.Full());
 
     public virtual void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
     {
         _parent = parent;
-        _parentAnimation.Scale(1, parent.TimeEffect).Ease(parent.EaseStart).From(Vector3.Zero);
+        ParentAnimation.Scale(1, parent.TimeEffect).Ease(parent.EaseStart).From(Vector3.Zero);
         Invoke(Hide, Seconds);
-        _audioSource.Play();
+        AudioSource.Play();
     }
 
     /// <summary>Builds the entry. It grows out of the edge of the screen at which its feed stands.</summary>
     protected void Dress(Vector2 edge, Vector2 size, Action<Painter, Rect> paint)
     {
-        var rect = new UiRect("Entry", At.On(edge, 0, 0, size.X, size.Y)) { this, _audioSource, _parentAnimation };
-        rect.Pivot = _parentAnimation.Pivot = edge;
-        _parentAnimation.Add(HudParts.Drawing(paint));
+        var rect = new UiRect("Entry", At.On(edge, 0, 0, size.X, size.Y)) { this, AudioSource, ParentAnimation };
+        rect.Pivot = ParentAnimation.Pivot = edge;
+        ParentAnimation.Add(HudParts.Drawing(paint));
     }
 
-    void Hide() => Node.Scale(0, _parent.TimeEffect).Ease(_parent.EaseEnd).OnComplete(() =>
+    private void Hide() => Node.Scale(0, _parent.TimeEffect).Ease(_parent.EaseEnd).OnComplete(() =>
     {
         _parent.RemoveFeed(this);
         Node.Destroy();
@@ -41,10 +41,10 @@ public abstract class AnnoucementFeedDisplayer : Component
 /// <summary>An entry with news of the raid: what has happened, and sometimes where.</summary>
 public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 {
-    const float Left = 70, Right = 10;
+    private const float Left = 70, Right = 10;
 
-    public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
-    public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
+    public Text TextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
+    public Text ContextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
     /// <summary>The entry's icon. A pin may take it over: the icon then flies from the feed to the pin.</summary>
     public UiRect Icon { get; } = new("Icon",
@@ -56,22 +56,22 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
         var entry = new AnnoucementFeedInfo();
         entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), static (paint, area) => paint.Glass(area));
         entry.Icon.Add(HudParts.Drawing((paint, area) => Announcement.DrawBadge(paint, area, icon, color)));
-        entry._parentAnimation.Add(entry.Icon);
-        entry._parentAnimation.Add(new UiRect("Text", At.Full(Left, 0, Right, 0)) { entry.textInfo });
-        entry._parentAnimation.Add(new UiRect("Context", At.Full(Left, 26, Right, 0)) { entry.contextInfo });
-        entry.textInfo.Value = text;
-        entry.textInfo.Color = color.Lighter(.25f);
-        entry._audioSource.Clip = new("ui.toast");
+        entry.ParentAnimation.Add(entry.Icon);
+        entry.ParentAnimation.Add(new UiRect("Text", At.Full(Left, 0, Right, 0)) { entry.TextInfo });
+        entry.ParentAnimation.Add(new UiRect("Context", At.Full(Left, 26, Right, 0)) { entry.ContextInfo });
+        entry.TextInfo.Value = text;
+        entry.TextInfo.Color = color.Lighter(.25f);
+        entry.AudioSource.Clip = new("ui.toast");
         return entry;
     }
 
     public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
     {
-        if (listText is [var text, ..]) textInfo.Value = TextMeasure.CutWords(textInfo.Style, text, Announcement.Width - Left - Right);
+        if (listText is [var text, ..]) TextInfo.Value = TextMeasure.CutWords(TextInfo.Style, text, Announcement.Width - Left - Right);
         if (listText is [_, { Length: > 0 } context, ..])
         {
-            contextInfo.Value = context;
-            textInfo.Rectangle.Place(At.Full(Left, 0, Right, 26));
+            ContextInfo.Value = context;
+            TextInfo.Rectangle.Place(At.Full(Left, 0, Right, 26));
         }
         base.DisplayAnnoucement(listText, parent);
     }
@@ -80,10 +80,10 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 /// <summary>An entry of the kill feed: the killer and the victim.</summary>
 public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
 {
-    bool isOwn;
+    private bool _isOwn;
 
-    public string _killerText { get; private set; } = "";
-    public string _KilledText { get; private set; } = "";
+    public string KillerText { get; private set; } = "";
+    public string KilledText { get; private set; } = "";
 
     public static AnnoucementFeedKilled Build()
     {
@@ -99,11 +99,11 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
             Log.Error("AnnoucementFeedKilled: DisplayAnnoucement: listText.Length < 2");
             return;
         }
-        _killerText = killer;
-        _KilledText = killed;
-        isOwn = killer == GameManager.Instance?.GetName(Q.Me);
+        KillerText = killer;
+        KilledText = killed;
+        _isOwn = killer == GameManager.Instance?.GetName(Q.Me);
         base.DisplayAnnoucement(listText, parent);
     }
 
-    void Paint(Painter paint, Rect area) => KillFeedRow.Draw(paint, new(area.Right, area.Y), _killerText, Icon.Gun, _KilledText, isOwn);
+    private void Paint(Painter paint, Rect area) => KillFeedRow.Draw(paint, new(area.Right, area.Y), KillerText, Icon.Gun, KilledText, _isOwn);
 }

@@ -5,20 +5,20 @@ public class AnnoucementFeedUI : Component
 {
     public enum TypeFeedInfo
     {
-        killed, InfoBuild, AllyDown, AllyDie, CallExtractEnemy, CallExtractAlly, ExtractEnemy, ExtractAlly, SupplyDrop,
+        Killed, InfoBuild, AllyDown, AllyDie, CallExtractEnemy, CallExtractAlly, ExtractEnemy, ExtractAlly, SupplyDrop,
         FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard, AllyLeft,
     }
 
-    /// <summary>A kind of news and how its entries are built. <c>template</c> builds an entry on a rectangle of its own.</summary>
-    public sealed record FeedInfo(TypeFeedInfo type, Func<AnnoucementFeedDisplayer> template);
+    /// <summary>A kind of news and how its entries are built. <c>Template</c> builds an entry on a rectangle of its own.</summary>
+    public sealed record FeedInfo(TypeFeedInfo Type, Func<AnnoucementFeedDisplayer> Template);
 
-    readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
+    private readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
 
     /// <summary>Raised with each new entry: the entity that the news is about, the kind of news, and the entry.</summary>
     public static Notice<EntityHandle, TypeFeedInfo, AnnoucementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
 
     /// <summary>How each kind of news is shown. If a kind has several rows, the first one counts.</summary>
-    public required FeedInfo[] _listFeedInfo { get; init; }
+    public required FeedInfo[] ListFeedInfo { get; init; }
 
     /// <summary>How long an entry takes to come, and to go.</summary>
     public float TimeEffect { get; init; } = .25f;
@@ -30,13 +30,13 @@ public class AnnoucementFeedUI : Component
 
     public void DisplayFeedInfo(TypeFeedInfo type, string[]? listText, EntityHandle subject = default)
     {
-        if (GameManager.Instance?.PlayDataInfo.currentPlayData?.gameMode == GameMode.FTUE) return;
-        if (Array.Find(_listFeedInfo, row => row.type == type) is not { } found)
+        if (GameManager.Instance?.PlayDataInfo.CurrentPlayData?.GameMode == GameMode.FTUE) return;
+        if (Array.Find(ListFeedInfo, row => row.Type == type) is not { } found)
         {
             Log.Error("Feed not found");
             return;
         }
-        var entry = found.template();
+        var entry = found.Template();
         Node.Add(entry.Node);
         entry.Node.Index = 0;
         entry.DisplayAnnoucement(listText, this);
@@ -54,7 +54,7 @@ public class AnnoucementFeedUI : Component
 
     /// <summary>Shows an entry with sample words, for the testers' options.</summary>
     public void PlayAnnoucement(TypeFeedInfo type) =>
-        DisplayFeedInfo(type, type == TypeFeedInfo.killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
+        DisplayFeedInfo(type, type == TypeFeedInfo.Killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
 }
 
 public sealed class KillFeedUI : AnnoucementFeedUI;

@@ -10,86 +10,86 @@ public sealed partial class AnnouncementDisplayer
 {
     /// <summary>How far the ribbon's message reaches below the ribbon.</summary>
     public const float SecondLine = 50;
-    const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
+    private const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
     /// <summary>The ribbon's width from tip to tip while it swells, before it settles.</summary>
-    const float Swollen = 1.1f * (EventBanner.Width + EventBanner.Lean);
+    private const float Swollen = 1.1f * (EventBanner.Width + EventBanner.Lean);
 
     /// <summary>How far the card's middle is from the screen's right edge, while it is visible and while it is hidden beyond that edge.</summary>
-    const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
+    private const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
-    readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
-    Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
+    private readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
+    private Ribbon _big = new("", "", Icon.Bell, ButtonStyle.Own, null);
 
     /// <summary>Ribbons that wait until the player has read the ones before them.</summary>
-    readonly Queue<Ribbon> unread = [];
-    (string Title, string Message) notification = ("", "");
-    Sequence? _bigAnnouncementSequence, _notificationSequence;
+    private readonly Queue<Ribbon> _unread = [];
+    private (string Title, string Message) _notification = ("", "");
+    private Sequence? _bigAnnouncementSequence, _notificationSequence;
 
-    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, EventBanner.Height)).Inactive();
+    public UiRect BigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, EventBanner.Height)).Inactive();
 
-    public UiRect _notificationRect { get; } =
+    public UiRect NotificationRect { get; } =
         new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
 
     /// <summary>Whether the ribbon is visible.</summary>
-    public bool IsCallingOut => _bigAnnouncementRect.Active;
+    public bool IsCallingOut => BigAnnouncementRect.Active;
 
     /// <summary>The ribbon's title. Empty: it isn't visible.</summary>
-    public string Headline => IsCallingOut ? big.Title : "";
+    public string Headline => IsCallingOut ? _big.Title : "";
 
     /// <summary>The card's title. Empty: it isn't visible.</summary>
-    public string Notification => _notificationRect.Active ? notification.Title : "";
+    public string Notification => NotificationRect.Active ? _notification.Title : "";
 
     /// <summary>Shows a ribbon in place of the last one. If a menu keeps the player from reading the last one, the new one waits. <c>style</c>: null for the
     /// colour of the player's own team. <c>isTrue</c>: whether the news is still worth reading. Null: always.</summary>
     public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
         var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);
-        if (IsCallingOut && (IsReaderAway || unread.Count > 0)) unread.Enqueue(ribbon);
+        if (IsCallingOut && (IsReaderAway || _unread.Count > 0)) _unread.Enqueue(ribbon);
         else Show(ribbon);
     }
 
-    void Show(Ribbon ribbon)
+    private void Show(Ribbon ribbon)
     {
-        big = ribbon;
+        _big = ribbon;
         _bigAnnouncementMessage.Value = ribbon.Message;
         _bigAnnouncementSequence?.Kill();
-        _bigAnnouncementRect.Active = true;
+        BigAnnouncementRect.Active = true;
         _bigAnnouncementSequence = Tweens.Sequence()
-            .Append(_bigAnnouncementRect.Scale(1, BigSeconds).Ease(Ease.OutBack).From(Vector3.Zero))
+            .Append(BigAnnouncementRect.Scale(1, BigSeconds).Ease(Ease.OutBack).From(Vector3.Zero))
             .Interval(BigReadingSeconds)
-            .Append(_bigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
+            .Append(BigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
             .Callback(ShowNext);
     }
 
-    void ShowNext()
+    private void ShowNext()
     {
-        _bigAnnouncementRect.Active = false;
-        while (!IsCallingOut && unread.TryDequeue(out var ribbon))
+        BigAnnouncementRect.Active = false;
+        while (!IsCallingOut && _unread.TryDequeue(out var ribbon))
             if (ribbon.IsTrue?.Invoke() != false) Show(ribbon);
     }
 
     public void ShowNotification(string title, string message)
     {
-        notification = (title, message);
+        _notification = (title, message);
         _notificationSequence?.Kill();
-        var (inside, outside) = (_notificationRect.Anchored with { X = Inside }, _notificationRect.Anchored with { X = Outside });
-        _notificationRect.Active = true;
-        _notificationRect.Anchored = outside;
+        var (inside, outside) = (NotificationRect.Anchored with { X = Inside }, NotificationRect.Anchored with { X = Outside });
+        NotificationRect.Active = true;
+        NotificationRect.Anchored = outside;
         _notificationSequence = Tweens.Sequence()
-            .Append(_notificationRect.Anchored(inside, NotificationSeconds).Ease(Ease.InOutSine))
+            .Append(NotificationRect.Anchored(inside, NotificationSeconds).Ease(Ease.InOutSine))
             .Interval(NotificationReadingSeconds)
-            .Append(_notificationRect.Anchored(outside, NotificationSeconds).Ease(Ease.InOutSine))
-            .Callback(() => _notificationRect.Active = false);
+            .Append(NotificationRect.Anchored(outside, NotificationSeconds).Ease(Ease.InOutSine))
+            .Callback(() => NotificationRect.Active = false);
     }
 
-    static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
+    private static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
 
     /// <summary>Stops the ribbon while the player looks at a menu, and drops it afterwards if its news is no longer true.</summary>
-    void WaitForReader()
+    private void WaitForReader()
     {
         if (IsReaderAway) _bigAnnouncementSequence?.Pause();
-        else if (IsCallingOut && big.IsTrue?.Invoke() == false)
+        else if (IsCallingOut && _big.IsTrue?.Invoke() == false)
         {
             _bigAnnouncementSequence?.Kill();
             ShowNext();
@@ -97,14 +97,14 @@ public sealed partial class AnnouncementDisplayer
         else _bigAnnouncementSequence?.Play();
     }
 
-    void FillPanels()
+    private void FillPanels()
     {
-        _bigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>
-            EventBanner.Draw(paint, area.Centre, big.Icon, big.Title, big.Style, MotionTimes.CallOut)));
-        _bigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, 20 - SecondLine, 100, 40), _bigAnnouncementMessage, Corner.Middle));
-        _notificationRect.Add(HudParts.Drawing((paint, area) =>
-            Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, notification.Title, notification.Message)));
+        BigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>
+            EventBanner.Draw(paint, area.Centre, _big.Icon, _big.Title, _big.Style, MotionTimes.CallOut)));
+        BigAnnouncementRect.Add(HudParts.Pill("Message", At.Bottom(0, 20 - SecondLine, 100, 40), _bigAnnouncementMessage, Corner.Middle));
+        NotificationRect.Add(HudParts.Drawing((paint, area) =>
+            Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, _notification.Title, _notification.Message)));
     }
 
-    sealed record Ribbon(string Title, string Message, int Icon, ButtonStyle Style, Func<bool>? IsTrue);
+    private sealed record Ribbon(string Title, string Message, int Icon, ButtonStyle Style, Func<bool>? IsTrue);
 }

@@ -7,16 +7,16 @@ namespace Draskel.Client;
 /// <summary>A bar that makes a sound while it fills: the fuller it is, the higher the sound.</summary>
 public sealed class GaugeDisplayer : Graphic
 {
-    float _lastAudioPlayTime = float.NegativeInfinity;
+    private float _lastAudioPlayTime = float.NegativeInfinity;
 
     public GaugeDisplayer() => HitTarget = false;
 
     /// <summary>At least how long between two sounds, in seconds.</summary>
-    public float _audioPlayMinDelay { get; init; } = .05f;
+    public float AudioPlayMinDelay { get; init; } = .05f;
 
     /// <summary>The sound's pitch when the bar is empty, and when it is full.</summary>
-    public Vector2 _audioClipPitchBounds { get; init; } = new(.8f, 1.6f);
-    public AudioSource? _audioSource { get; init; }
+    public Vector2 AudioClipPitchBounds { get; init; } = new(.8f, 1.6f);
+    public AudioSource? AudioSource { get; init; }
     public float Fill { get; private set; }
 
     /// <summary>How full the bar was before it last grew. What has been added since then is drawn paler.</summary>
@@ -25,9 +25,9 @@ public sealed class GaugeDisplayer : Graphic
     public void SetFillAmount(float fillAmount, bool playSound)
     {
         Fill = Math.Clamp(fillAmount, 0, 1);
-        if (!playSound || _audioSource?.Clip is not { } clip || Clock.Time - _lastAudioPlayTime <= _audioPlayMinDelay) return;
-        _audioSource.Pitch = float.Lerp(_audioClipPitchBounds.X, _audioClipPitchBounds.Y, Fill);
-        _audioSource.PlayOnce(clip);
+        if (!playSound || AudioSource?.Clip is not { } clip || Clock.Time - _lastAudioPlayTime <= AudioPlayMinDelay) return;
+        AudioSource.Pitch = float.Lerp(AudioClipPitchBounds.X, AudioClipPitchBounds.Y, Fill);
+        AudioSource.PlayOnce(clip);
         _lastAudioPlayTime = Clock.Time;
     }
 

@@ -5,36 +5,36 @@ namespace Draskel.Client;
 // Shows the gauge to a new player in the middle of the screen. He can't play while it stands there.
 public sealed partial class GoalDisplay
 {
-    const float Enlarged = 2;
+    private const float Enlarged = 2;
 
-    readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
-    readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
+    private readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
+    private readonly UiRect _arrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
     /// <summary>The markers below the gauge: which reward the team gets at which score.</summary>
     public UiRect Rewards => _rewardRaidParent;
 
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
-    public void DisplayArrowGoldScore(bool display) => _ArrowGoldScore.Active = display;
+    public void DisplayArrowGoldScore(bool display) => _arrowGoldScore.Active = display;
 
     /// <summary>Shows the gauge large in the middle of the screen, and moves it to its place in the last quarter of the time.</summary>
     public void FirstSpawnScoreStreak(float timerTransition)
     {
-        _JaugeScoreStreak.LocalPosition = Middle;
-        _JaugeScoreStreak.LocalScale = new(Enlarged);
+        _jaugeScoreStreak.LocalPosition = Middle;
+        _jaugeScoreStreak.LocalScale = new(Enlarged);
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 
     /// <summary>Moves the gauge to the middle of the screen, where it stays for half of the time, and back.</summary>
-    public void MoveScoreStreakUIOnMiddle(float TotalTimeTransition)
+    public void MoveScoreStreakUIOnMiddle(float totalTimeTransition)
     {
-        var quarter = TotalTimeTransition / 4;
+        var quarter = totalTimeTransition / 4;
         GoHome(Go(Freeze(), Middle, Enlarged, quarter).Interval(2 * quarter), quarter);
     }
 
     /// <summary>The screen's middle.</summary>
-    Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
+    private Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
 
-    static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)
+    private static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)
     {
         HudParts.Drawing((paint, area) =>
         {
@@ -44,22 +44,22 @@ public sealed partial class GoalDisplay
         }),
     }.Inactive();
 
-    static Sequence Freeze()
+    private static Sequence Freeze()
     {
         PlayerControlsManager.Instance?.SetControlsActive(false);
         PlayerControlsManager.Instance?.ResetControls();
         return Tweens.Sequence();
     }
 
-    void AddHints()
+    private void AddHints()
     {
-        _JaugeScoreStreak.Add(_tutoFingerGoal);
-        _JaugeScoreStreak.Add(_ArrowGoldScore);
+        _jaugeScoreStreak.Add(_tutoFingerGoal);
+        _jaugeScoreStreak.Add(_arrowGoldScore);
     }
 
-    Sequence Go(Sequence steps, Vector3 to, float scale, float seconds) =>
-        steps.Append(_JaugeScoreStreak.LocalMove(to, seconds)).Join(_JaugeScoreStreak.Scale(scale, seconds).Ease(Ease.OutBack));
+    private Sequence Go(Sequence steps, Vector3 to, float scale, float seconds) =>
+        steps.Append(_jaugeScoreStreak.LocalMove(to, seconds)).Join(_jaugeScoreStreak.Scale(scale, seconds).Ease(Ease.OutBack));
 
-    void GoHome(Sequence steps, float seconds) =>
+    private void GoHome(Sequence steps, float seconds) =>
         Go(steps, Vector3.Zero, 1, seconds).Callback(static () => PlayerControlsManager.Instance?.SetControlsActive(true));
 }

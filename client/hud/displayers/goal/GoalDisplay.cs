@@ -8,37 +8,37 @@ namespace Draskel.Client;
 /// <summary>The team's score on its way to the goal, the rewards on that way, and how much is missing until the way out opens.</summary>
 public sealed partial class GoalDisplay : Component
 {
-    const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
+    private const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
 
-    readonly List<RewardRaidUI_Element> rewardRaidUI_Elements = [];
-    readonly UiRect _JaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
-    readonly UiRect gains = new("Gains", At.Full());
-    readonly Text exitText = HudParts.Label(Theme.Caption);
-    int goal, score;
-    int? exitScore;
-    bool countsGold, hasMissedExit;
-    RewardRaidUI_Element? keyCard;
-    string aim = "";
+    private readonly List<RewardRaidUIElement> _rewardRaidUIElements = [];
+    private readonly UiRect _jaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
+    private readonly UiRect _gains = new("Gains", At.Full());
+    private readonly Text _exitText = HudParts.Label(Theme.Caption);
+    private int _goal, _score;
+    private int? _exitScore;
+    private bool _countsGold, _hasMissedExit;
+    private RewardRaidUIElement? _keyCard;
+    private string _aim = "";
 
     public float Fill { get; private set; }
-    public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
-    public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
+    public Text GoalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
+    public IReadOnlyList<RewardRaidUIElement> Markers => _rewardRaidUIElements;
 
     /// <summary>What the display says about the way out: how much score is missing until it opens, that it is open, or that the helicopter has left. In a
     /// match: what wins it. Empty: no score opens a way out.</summary>
-    public string ExitHint => exitText.Value;
+    public string ExitHint => _exitText.Value;
 
     public static GoalDisplay Build(At at)
     {
         var display = new GoalDisplay();
-        var gauge = display._JaugeScoreStreak;
+        var gauge = display._jaugeScoreStreak;
         display._rewardRaidParent.Pivot = Corner.Left;
         gauge.Add(HudParts.Drawing(display.Paint));
         gauge.Add(display._rewardRaidParent);
-        var count = HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display._goalProgressAmountText, Corner.Right);
-        count.Add(display.gains);
+        var count = HudParts.Pill("Score", At.Left(-12, 0, 100, 32), display.GoalProgressAmountText, Corner.Right);
+        count.Add(display._gains);
         gauge.Add(count);
-        gauge.Add(HudParts.Pill("Way out", At.Left(-12, -42, 100, 32), display.exitText, Corner.Right).Inactive());
+        gauge.Add(HudParts.Pill("Way out", At.Left(-12, -42, 100, 32), display._exitText, Corner.Right).Inactive());
         display.AddHints();
         _ = new UiRect("Goal", at) { display, gauge };
         return display;
@@ -48,16 +48,16 @@ public sealed partial class GoalDisplay : Component
     /// opens a way out.</summary>
     public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0, string aim = "")
     {
-        foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
-        rewardRaidUI_Elements.Clear();
-        gains.DestroyChildren();
-        goal = limit;
-        score = scored;
-        exitScore = null;
-        countsGold = mode == ScoreMode.Gold;
-        hasMissedExit = false;
-        this.aim = aim;
-        keyCard = null;
+        foreach (var marker in _rewardRaidUIElements) marker.Node.Destroy();
+        _rewardRaidUIElements.Clear();
+        _gains.DestroyChildren();
+        _goal = limit;
+        _score = scored;
+        _exitScore = null;
+        _countsGold = mode == ScoreMode.Gold;
+        _hasMissedExit = false;
+        _aim = aim;
+        _keyCard = null;
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -66,16 +66,16 @@ public sealed partial class GoalDisplay : Component
 
     public void SetScore(int now)
     {
-        var gain = now - score;
-        score = now;
+        var gain = now - _score;
+        _score = now;
         Fill = ShareOf(now);
-        var unit = countsGold ? "<sprite name=gold>" : "";
+        var unit = _countsGold ? "<sprite name=gold>" : "";
 
         // Beyond the goal the number stands alone: "6 / 5" reads like a mistake.
-        _goalProgressAmountText.Value = goal > 0 && score <= goal ? $"{score} / {goal}{unit}" : $"{score}{unit}";
-        _goalProgressAmountText.Node.Punch(.15f, .5f, 1, 0);
+        GoalProgressAmountText.Value = _goal > 0 && _score <= _goal ? $"{_score} / {_goal}{unit}" : $"{_score}{unit}";
+        GoalProgressAmountText.Node.Punch(.15f, .5f, 1, 0);
         if (gain > 0) ShowGain(gain);
-        foreach (var marker in rewardRaidUI_Elements) marker.CheckActivate(now);
+        foreach (var marker in _rewardRaidUIElements) marker.CheckActivate(now);
         ShowExit();
     }
 
@@ -90,17 +90,17 @@ public sealed partial class GoalDisplay : Component
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
         var now = ScoreOf(Q.FV, team);
-        keyCard?.IsLost = KeyCards.AreLost(Q.FV);
+        _keyCard?.IsLost = KeyCards.AreLost(Q.FV);
         var hasMissed = IsExitClosed(Q.FV);
-        if (now == score && hasMissed == hasMissedExit) return;
-        hasMissedExit = hasMissed;
+        if (now == _score && hasMissed == _hasMissedExit) return;
+        _hasMissedExit = hasMissed;
         SetScore(now);
     }
 
     [GeneratedRegex("(?<!^)([A-Z])")]
     private static partial Regex InnerCapital();
 
-    static int IconOf(ScoreStreakConfig config) => config.Type switch
+    private static int IconOf(ScoreStreakConfig config) => config.Type switch
     {
         TypeScoreStreak.Extract => Icon.Helicopter,
         TypeScoreStreak.DropPodKey => Icon.KeyCard,
@@ -110,31 +110,31 @@ public sealed partial class GoalDisplay : Component
 
     /// <summary>Whether the helicopter has left without the local player. False if his team's way out was closed before any helicopter had come: this happens
     /// when no player is left to fetch.</summary>
-    static bool IsExitClosed(Frame verified)
+    private static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;
         foreach (var exit in verified.Each<Extraction>())
         {
             ref readonly var zone = ref verified.Ref<Extraction>(exit);
-            if (!GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)) continue;
-            return zone.State == ExtractionState.CLOSED && zone.ElapsedTimeSinceReady > 0;
+            if (!GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamId)) continue;
+            return zone.State == ExtractionState.Closed && zone.ElapsedTimeSinceReady > 0;
         }
         return false;
     }
 
-    static int ScoreOf(Frame frame, int team)
+    private static int ScoreOf(Frame frame, int team)
     {
         if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return frame.Heap.List(frame.Global.Teams)[team].Score;
-        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores))
-            if (score.TeamID == team) return score.Score;
+        foreach (ref var score in frame.Heap.List(frame.Global.ListDeathmatchScores))
+            if (score.TeamId == team) return score.Score;
         return 0;
     }
 
-    float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
+    private float ShareOf(int amount) => _goal > 0 ? Math.Clamp(amount / (float)_goal, 0, 1) : 0;
 
     /// <summary>Starts the display with the goals of this raid. They are read from the session's config, which is the same for all players: the player's own
     /// game mode may have another last reward.</summary>
-    void BeginRaid()
+    private void BeginRaid()
     {
         var frame = Q.FP;
         var config = Q.FP.RuntimeConfig;
@@ -152,23 +152,23 @@ public sealed partial class GoalDisplay : Component
         Begin(config.ScoreModeCode, limit, steps.Where(step => step.Config != null), scored);
     }
 
-    void AddMarker(int amount, ScoreStreakConfig config)
+    private void AddMarker(int amount, ScoreStreakConfig config)
     {
         Log.Info($"ScoreStreakConfigStruct : {config.Id} - {amount}");
-        var marker = RewardRaidUI_Element.Build();
+        var marker = RewardRaidUIElement.Build();
         _rewardRaidParent.Add(marker.Node);
         marker.Init(Sprite.Of(IconOf(config)), InnerCapital().Replace(config.NameDisplay, "\n$1"), amount);
-        rewardRaidUI_Elements.Add(marker);
-        if (config is ScoreStreakConfig_Extract) exitScore ??= amount;
-        if (config.Type == TypeScoreStreak.DropPodKey) keyCard ??= marker;
+        _rewardRaidUIElements.Add(marker);
+        if (config is ScoreStreakConfigExtract) _exitScore ??= amount;
+        if (config.Type == TypeScoreStreak.DropPodKey) _keyCard ??= marker;
     }
 
     /// <summary>Puts each marker under its tick on the gauge. If it would cover the next marker, it moves to the left.</summary>
-    void SpreadMarkers()
+    private void SpreadMarkers()
     {
         var end = float.PositiveInfinity;
         var room = 0f;
-        foreach (var marker in rewardRaidUI_Elements.OrderByDescending(static marker => marker.Amount))
+        foreach (var marker in _rewardRaidUIElements.OrderByDescending(static marker => marker.Amount))
         {
             var place = MathF.Min(Width * ShareOf(marker.Amount), end - (room + marker.Room) / 2);
             marker.Node.LocalPosition = new(place, 0, 0);
@@ -177,23 +177,23 @@ public sealed partial class GoalDisplay : Component
         }
     }
 
-    void ShowExit()
+    private void ShowExit()
     {
-        exitText.Node.Active = exitScore != null || aim.Length > 0;
-        exitText.Value = (exitScore - score) switch
+        _exitText.Node.Active = _exitScore != null || _aim.Length > 0;
+        _exitText.Value = (_exitScore - _score) switch
         {
-            null => aim,
-            _ when hasMissedExit => "The helicopter has left",
+            null => _aim,
+            _ when _hasMissedExit => "The helicopter has left",
             <= 0 => "Extraction open",
-            var left when countsGold => $"Extraction in {left} gold",
+            var left when _countsGold => $"Extraction in {left} gold",
             1 => "Extraction in 1 kill",
             var left => $"Extraction in {left} kills",
         };
-        exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
+        _exitText.Color = _hasMissedExit ? Theme.Danger : _score >= _exitScore ? Theme.Own : Theme.Text;
     }
 
     /// <summary>Shows how much the score has grown, to the left of the score. Below the bar, the gain would cover characters who fight there.</summary>
-    void ShowGain(int gain)
+    private void ShowGain(int gain)
     {
         var text = HudParts.Label(Theme.Caption);
         var group = new Engine.FadeGroup();
@@ -201,16 +201,16 @@ public sealed partial class GoalDisplay : Component
         text.Color = Theme.Accent.Lighter(.2f);
         var label = HudParts.Pill("Gain", At.Left(FeedbackWay, 0, 60, 32), text, Corner.Right);
         label.Add(group);
-        gains.Add(label);
+        _gains.Add(label);
         label.SetFirst();
         label.Anchored(new Vector2(-FeedbackGap, 0), FeedbackSeconds).Ease(Ease.OutBack);
         group.Fade(0, FeedbackSeconds).Delay(FeedbackSeconds).OnComplete(label.Destroy);
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
         Bar.Draw(paint, area, Fill, Theme.Accent);
-        foreach (var marker in rewardRaidUI_Elements)
-            if (marker.Amount < goal) GoalGauge.DrawTick(paint, area, ShareOf(marker.Amount), score >= marker.Amount);
+        foreach (var marker in _rewardRaidUIElements)
+            if (marker.Amount < _goal) GoalGauge.DrawTick(paint, area, ShareOf(marker.Amount), _score >= marker.Amount);
     }
 }

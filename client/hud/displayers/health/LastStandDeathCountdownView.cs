@@ -7,20 +7,20 @@ namespace Draskel.Client;
 /// <summary>How long a character who is down still has, while nobody helps him.</summary>
 public sealed class LastStandDeathCountdownView : LastStandTimerView
 {
-    int seconds = -1;
+    private int _seconds = -1;
 
-    public Text _countdownText { get; } = HudParts.Label(Theme.Label);
+    public Text CountdownText { get; } = HudParts.Label(Theme.Label);
 
     public void SetCountdownText(string text)
     {
-        if (text == _countdownText.Value) return;
-        _countdownText.Value = text;
-        _countdownText.Node.Punch(.1f, PopSeconds, 10, 1);
+        if (text == CountdownText.Value) return;
+        CountdownText.Value = text;
+        CountdownText.Node.Punch(.1f, PopSeconds, 10, 1);
     }
 
     protected override UiRect Dress(At at)
     {
-        Ring.Add(new UiRect("Seconds", At.Full()) { _countdownText });
+        Ring.Add(new UiRect("Seconds", At.Full()) { CountdownText });
         return base.Dress(at);
     }
 
@@ -28,9 +28,9 @@ public sealed class LastStandDeathCountdownView : LastStandTimerView
 
     protected override void Read(in LastStand state)
     {
-        var left = Q.SecondsToHelp(_entityRef);
+        var left = Q.SecondsToHelp(EntityRef);
         SetFillAmount(Share(left, state.DelayBeforeDeath.ToFloat()));
-        if ((int)MathF.Ceiling(left) != seconds) SetCountdownText($"{seconds = (int)MathF.Ceiling(left)}");
+        if ((int)MathF.Ceiling(left) != _seconds) SetCountdownText($"{_seconds = (int)MathF.Ceiling(left)}");
     }
 
     protected override void Paint(Painter paint, Rect area)

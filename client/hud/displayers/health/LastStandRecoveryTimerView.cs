@@ -7,21 +7,21 @@ namespace Draskel.Client;
 /// <summary>How far the revival of a character who is down has come.</summary>
 public sealed class LastStandRecoveryTimerView : LastStandTimerView
 {
-    bool wasDown;
+    private bool _wasDown;
 
-    public ParticleEffect _healEffect { get; } = new() { Look = EffectLooks.Healing, Loop = true };
-    public ParticleEffect _recoverEffect { get; } = new() { Look = EffectLooks.Revived };
+    public ParticleEffect HealEffect { get; } = new() { Look = EffectLooks.Healing, Loop = true };
+    public ParticleEffect RecoverEffect { get; } = new() { Look = EffectLooks.Revived };
 
     protected override bool IsDue(in LastStand fallen) => true;
 
     protected override void OnFollowed(in LastStand state, bool isDown)
     {
         var isHelped = isDown && state.IsRecovering;
-        if (isHelped && !_healEffect.IsPlaying) _healEffect.Play();
-        else if (!isHelped && _healEffect.IsPlaying) _healEffect.Stop();
+        if (isHelped && !HealEffect.IsPlaying) HealEffect.Play();
+        else if (!isHelped && HealEffect.IsPlaying) HealEffect.Stop();
 
-        if (wasDown && state.IsGettingUp) _recoverEffect.Play();
-        wasDown = isDown;
+        if (_wasDown && state.IsGettingUp) RecoverEffect.Play();
+        _wasDown = isDown;
     }
 
     protected override void Read(in LastStand state) => SetFillAmount(Share(state.RecoveryTimer.ToFloat(), state.RecoveryDuration.ToFloat()));
@@ -30,6 +30,6 @@ public sealed class LastStandRecoveryTimerView : LastStandTimerView
     {
         paint.Glass(area, area.Height / 2);
         paint.Arc(area.Centre, area.Height / 2, Theme.Gauge, FillAmount, Theme.Good);
-        if (_healEffect.IsPlaying) paint.Icon(Icon.Heart, Theme.MediumIcon, area.Centre, Theme.Good);
+        if (HealEffect.IsPlaying) paint.Icon(Icon.Heart, Theme.MediumIcon, area.Centre, Theme.Good);
     }
 }

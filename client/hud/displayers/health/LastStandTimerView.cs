@@ -11,7 +11,7 @@ public abstract class LastStandTimerView : EntityDisplayer
     /// near the picture's edges.</summary>
     public static readonly Vector3 OverFallen = new(0, 0, 1.2f);
 
-    bool isShown;
+    private bool _isShown;
 
     public bool IsVisible { get; private set; }
     public float FillAmount { get; private set; }
@@ -27,7 +27,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         canvas.LocalPosition = OverFallen;
         canvas.Add(recovery.Dress(At.Full()));
         canvas.Add(new LastStandDeathCountdownView().Dress(At.Full(10)));
-        return new("Last stand") { new KeepUpright(), canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };
+        return new("Last stand") { new KeepUpright(), canvas, new Node { recovery.HealEffect }, new Node { recovery.RecoverEffect } };
     }
 
     public void SetFillAmount(float value) => FillAmount = Math.Clamp(value, 0, 1);
@@ -60,24 +60,24 @@ public abstract class LastStandTimerView : EntityDisplayer
     protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
     /// <summary>Whether the character's pin at the edge of the screen shows how many seconds he has left. The ring is hidden then.</summary>
-    bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
-        && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
+    private bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(EntityRef) is { } fallen
+        && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { IsLocal: false, State: PinState.Close };
 
-    protected override void OnBound() => isShown = false;
+    protected override void OnBound() => _isShown = false;
 
     protected override void OnLateFrame()
     {
-        if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
-        var isDown = state.IsActive && !state.IsGettingUp && !Q.FV.IsDead(_entityRef);
+        if (!Q.IsRunning || !Q.FV.TryGet(EntityRef, out LastStand state)) return;
+        var isDown = state.IsActive && !state.IsGettingUp && !Q.FV.IsDead(EntityRef);
         var isDue = isDown && !IsShownAtEdge && IsDue(state);
-        if (isDue && !isShown) Show();
-        else if (!isDue && isShown) Shrink(IsShownAtEdge ? 0 : PopSeconds);
-        isShown = isDue;
+        if (isDue && !_isShown) Show();
+        else if (!isDue && _isShown) Shrink(IsShownAtEdge ? 0 : PopSeconds);
+        _isShown = isDue;
         OnFollowed(state, isDown);
         if (IsVisible) Read(state);
     }
 
-    sealed class KeepUpright : Component
+    private sealed class KeepUpright : Component
     {
         protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
     }

@@ -5,28 +5,28 @@ namespace Draskel.Client;
 /// <summary>Shows a player who is down whether anybody can help him.</summary>
 public sealed class ReviveAvailabilityNotice : Component
 {
-    const string NoHelp = "Nobody can help";
+    private const string NoHelp = "Nobody can help";
 
-    readonly Text words = HudParts.Label(Theme.Body);
+    private readonly Text _words = HudParts.Label(Theme.Body);
 
     public UiRect Pill { get; private set; } = null!;
-    public string Words => Pill.Active ? words.Value : "";
+    public string Words => Pill.Active ? _words.Value : "";
 
     public UiRect Dress(At at) => new("Help", at)
     {
-        this, (Pill = HudParts.Pill("Words", At.Size(100, 44), words, Corner.Middle, padding: 20).Inactive()),
+        this, (Pill = HudParts.Pill("Words", At.Size(100, 44), _words, Corner.Middle, padding: 20).Inactive()),
     };
 
     protected override void OnFrame()
     {
         Pill.Active = Q.IsPlaying && Q.FV.TryGet(Q.Me, out LastStand state) && state.IsActive && !state.IsGettingUp;
-        if (Pill.Active) words.Value = FindHelp(Q.FV);
+        if (Pill.Active) _words.Value = FindHelp(Q.FV);
     }
 
     /// <summary>Whether the player has mates, but none who can still help him. He then dies before his time is over.</summary>
     public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => LastStand.CanHelp(frame, mate));
 
-    static string FindHelp(Frame frame)
+    private static string FindHelp(Frame frame)
     {
         if (frame.IsBeingExecuted(Q.Me)) return NoHelp;
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
@@ -43,11 +43,11 @@ public sealed class ReviveAvailabilityNotice : Component
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
     }
 
-    static List<EntityHandle> MatesOf(Frame frame)
+    private static List<EntityHandle> MatesOf(Frame frame)
     {
         List<EntityHandle> mates = [];
         foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Health>())
-            if (other != Q.Me && frame.Ref<PlayerLink>(other).TeamID == frame.Ref<PlayerLink>(Q.Me).TeamID) mates.Add(other);
+            if (other != Q.Me && frame.Ref<PlayerLink>(other).TeamId == frame.Ref<PlayerLink>(Q.Me).TeamId) mates.Add(other);
         return mates;
     }
 }

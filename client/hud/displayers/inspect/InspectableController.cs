@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// <summary>What a hint says, and when. <c>triggerDistance</c>: how near the player has to be. <c>height</c>: not used by the hint.</summary>
-public readonly record struct InspectableData(float triggerDistance, string description, float height, TextGradient? colorGradient);
+/// <summary>What a hint says, and when. <c>TriggerDistance</c>: how near the player has to be. <c>Height</c>: not used by the hint.</summary>
+public readonly record struct InspectableData(float TriggerDistance, string Description, float Height, TextGradient? ColorGradient);
 
 /// <summary>Marks a thing in the world that shows a few words while the local player stands near it.</summary>
 public sealed class InspectableController : Component

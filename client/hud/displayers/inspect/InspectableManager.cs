@@ -37,9 +37,9 @@ public sealed class InspectableManager : Manager<InspectableManager>
         var least = float.PositiveInfinity;
         foreach (var (controller, hint) in InspectableHintPairs)
         {
-            if (isDead || !controller.Alive() || controller.InspectableData is not { description.Length: > 0 } data) continue;
+            if (isDead || !controller.Alive() || controller.InspectableData is not { Description.Length: > 0 } data) continue;
             var distance = controller.Node == offered ? -1 : Vector3.DistanceSquared(player, controller.Node.Position);
-            if (distance <= data.triggerDistance * data.triggerDistance && distance < least) (nearest, least) = (hint, distance);
+            if (distance <= data.TriggerDistance * data.TriggerDistance && distance < least) (nearest, least) = (hint, distance);
         }
 
         // Only one hint is shown: where a character has fallen, things lie so close that their names would cover each other.

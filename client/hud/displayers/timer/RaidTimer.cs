@@ -5,25 +5,25 @@ namespace Draskel.Client;
 /// <summary>How long the raid still lasts. In the last minute it turns red and beats.</summary>
 public sealed class RaidTimer : Component
 {
-    float secondsLeft = float.MaxValue;
+    private float _secondsLeft = float.MaxValue;
 
-    public Text timerText { get; } = HudParts.Label(Theme.Label);
+    public Text TimerText { get; } = HudParts.Label(Theme.Label);
 
     public static UiRect Build(At at)
     {
         var timer = new RaidTimer();
         return new("Clock", at)
         {
-            timer, HudParts.Drawing((paint, area) => RaidClock.DrawFace(paint, area, timer.secondsLeft)),
-            new UiRect("Time", At.Full(36, 0, 0, 0)) { timer.timerText },
+            timer, HudParts.Drawing((paint, area) => RaidClock.DrawFace(paint, area, timer._secondsLeft)),
+            new UiRect("Time", At.Full(36, 0, 0, 0)) { timer.TimerText },
         };
     }
 
     public void Show(float seconds)
     {
         seconds = Math.Max(0, seconds);
-        if ((int)seconds != (int)secondsLeft) timerText.Value = Extender.ToSimpleTimer(seconds);
-        secondsLeft = seconds;
+        if ((int)seconds != (int)_secondsLeft) TimerText.Value = Extender.ToSimpleTimer(seconds);
+        _secondsLeft = seconds;
     }
 
     /// <summary>The timer is hidden in a match, which lasts until a team has won.</summary>

@@ -3,12 +3,12 @@ namespace Draskel.Client;
 /// <summary>Shown when the raid's time is over: the ground shakes, and the light swells.</summary>
 public sealed class RaidTimerExpireVisual : Component
 {
-    const float Expired = -1, Brightest = 20, SwellSeconds = 4;
-    const int InterfaceLayer = 5;
+    private const float Expired = -1, Brightest = 20, SwellSeconds = 4;
+    private const int InterfaceLayer = 5;
 
-    bool hasPlayedVisual;
+    private bool _hasPlayedVisual;
 
-    public required CameraShake _impulseSource { get; init; }
+    public required CameraShake ImpulseSource { get; init; }
 
     /// <summary>Builds the effect with a sun of its own, which is as bright as the landscape's until the time is over.</summary>
     public static Node Build()
@@ -17,7 +17,7 @@ public sealed class RaidTimerExpireVisual : Component
         var sun = new Light { Mask = ~(1 << InterfaceLayer) };
         return new("Fallout")
         {
-            new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun, new DirectionalLightController { _directionalLight = sun },
+            new RaidTimerExpireVisual { ImpulseSource = impulse }, impulse, sun, new DirectionalLightController { DirectionalLight = sun },
         };
     }
 
@@ -26,16 +26,16 @@ public sealed class RaidTimerExpireVisual : Component
 
     protected override void OnFrame()
     {
-        if (hasPlayedVisual || !Q.IsPlaying) return;
+        if (_hasPlayedVisual || !Q.IsPlaying) return;
         if (!GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
         Flare();
     }
 
-    void Flare()
+    private void Flare()
     {
         Log.Info("Raid timer expired");
-        hasPlayedVisual = true;
-        _impulseSource.Generate(new(0, -1, 0));
+        _hasPlayedVisual = true;
+        ImpulseSource.Generate(new(0, -1, 0));
         if (Array.Find(Scenes.FindAll<Light>(), static light => !Extender.Includes(light.Mask, InterfaceLayer)) is not { } sun) return;
 
         // A player who leaves while the light swells kills the tween. Without `OnKill`, the headquarters would stay blinding.
@@ -43,5 +43,5 @@ public sealed class RaidTimerExpireVisual : Component
         sun.Intensity(Brightest, SwellSeconds).Loops(2, LoopKind.BackAndForth).Ease(Ease.InOutSine).OnKill(() => sun.Intensity = usual);
     }
 
-    void Arm(GameManager.State state) => hasPlayedVisual = false;
+    private void Arm(GameManager.State state) => _hasPlayedVisual = false;
 }

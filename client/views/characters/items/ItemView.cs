@@ -6,12 +6,12 @@ namespace Draskel.Client;
 public class ItemView : SessionCallbacks
 {
     /// <summary>Shown in place of a missing model.</summary>
-    const string AnyWeapon = "pistol", AnyThing = "crate_body";
+    private const string AnyWeapon = "pistol", AnyThing = "crate_body";
 
     /// <summary>How large stacks are on the ground. Coins fall singly, in these amounts (<c>PickableSystem</c>), or in larger heaps.</summary>
-    static readonly (int Amount, float Size)[] heaps = [(5, .5f), (25, .58f), (50, .66f)];
+    private static readonly (int Amount, float Size)[] Heaps = [(5, .5f), (25, .58f), (50, .66f)];
 
-    ItemConfig? _itemConfig;
+    private ItemConfig? _itemConfig;
 
     public string Name => Data.Name;
     public string Description => Data.Description;
@@ -30,7 +30,7 @@ public class ItemView : SessionCallbacks
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
     public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms => field ??= ItemConfig is { MaxStackSize: > 1 }
-        ? [.. heaps.Select(heap => new PreviewTransformAmountPair(heap.Amount, Lying(heap.Size)))]
+        ? [.. Heaps.Select(heap => new PreviewTransformAmountPair(heap.Amount, Lying(heap.Size)))]
         : [];
 
     protected ItemViewData Data { get; private set; } = null!;
@@ -46,11 +46,11 @@ public class ItemView : SessionCallbacks
         return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
     }
 
-    /// <summary>The price in gold. <c>MultiplicatorToRemove</c>: a surcharge, as a share of the price.</summary>
-    public Price GetPriceShop(float MultiplicatorToRemove)
+    /// <summary>The price in gold. <c>multiplicatorToRemove</c>: a surcharge, as a share of the price.</summary>
+    public Price GetPriceShop(float multiplicatorToRemove)
     {
         var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
-        return new(ResourceManager.Instance!.gold.resourceData, (int)(amount + amount * MultiplicatorToRemove));
+        return new(ResourceManager.Instance!.Gold.ResourceData, (int)(amount + amount * multiplicatorToRemove));
     }
 
     /// <summary>What kind of view an item needs.</summary>
@@ -98,7 +98,7 @@ public class ItemView : SessionCallbacks
     /// <summary>Adds the parts of the template below the view's node. Here that is only the model. Weapons add more, such as a muzzle.</summary>
     protected virtual void BuildParts() => Node.Add(PreviewTransform.Preview);
 
-    PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround);
+    private PreviewTransform Lying(float size) => PreviewTransform.Fitted(PreviewTransform.Preview, size, RotationOnGround);
 }
 
 public sealed class ArmorView : ItemView;
@@ -124,5 +124,5 @@ public sealed class OutfitView : ItemView
     public string Outfit => Data.Outfit;
 
     /// <summary>The outfit's headgear is shown even if the player hides helmets.</summary>
-    public bool forceHelmet => Data.ForceHelmet;
+    public bool ForceHelmet => Data.ForceHelmet;
 }

@@ -31,7 +31,7 @@ public sealed record WeaponViewData
 
     /// <summary>How far a shot of the local player pushes the camera.</summary>
     public float Kick { get; init; }
-    public WeaponView.BulletsEmissionEffectMode BulletsEmissionEffectMode { get; init; } = WeaponView.BulletsEmissionEffectMode.ON_FIRE;
+    public WeaponView.BulletsEmissionEffectMode BulletsEmissionEffectMode { get; init; } = WeaponView.BulletsEmissionEffectMode.OnFire;
     public WeaponView.FireSoundEffectMode FireSoundEffectMode { get; init; }
     public HitScanWeaponView.TrailFadeOutBehaviour TrailFadeOutBehaviour { get; init; }
 
@@ -39,7 +39,7 @@ public sealed record WeaponViewData
     public Clip[] ActionStartAudioClips { get; init; } = [];
     public Clip[] ActionAudioClips { get; init; } = [];
 
-    /// <summary>Heard while the weapon fires, unless <c>FireSoundEffectMode</c> is <c>DISCRETE</c>.</summary>
+    /// <summary>Heard while the weapon fires, unless <c>FireSoundEffectMode</c> is <c>Discrete</c>.</summary>
     public Clip[] ActionLoopAudioClips { get; init; } = [];
     public Clip[] ActionStopAudioClips { get; init; } = [];
     public Clip[] ReloadingStartAudioClips { get; init; } = [];

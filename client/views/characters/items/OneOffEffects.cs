@@ -4,12 +4,12 @@ namespace Draskel.Client;
 
 public static class OneOffEffects
 {
-    static readonly ConditionalWeakTable<EffectLook, EffectPool> pools = [];
+    private static readonly ConditionalWeakTable<EffectLook, EffectPool> Pools = [];
 
     /// <summary>Plays an effect once in the world. It comes from a pool and returns there: don't keep it.</summary>
     public static ParticleEffect PlayAt(this EffectLook look, Vector3 position, Quaternion? rotation = null, float size = 1)
     {
-        var effect = pools.GetValue(look, static look => new(look)).Spawn(position, rotation ?? Quaternion.Identity);
+        var effect = Pools.GetValue(look, static look => new(look)).Spawn(position, rotation ?? Quaternion.Identity);
         effect.Node.LocalScale = new(size);
         effect.Play();
         return effect;

@@ -16,13 +16,13 @@ public sealed partial class PlayerView
         if (Q.FP.IsDown(Entity)) player.OfferAgain();
     }
 
-    void OfferHelpOrEnd(EntityHandle other)
+    private void OfferHelpOrEnd(EntityHandle other)
     {
         if (!IsLocal || InteractionPrompts.Instance is not { } offers || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
         if (Q.FP.IsDead(Entity) || Q.FP.IsDown(Entity)) return;
         if (Q.FP.IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
         if (theirs.IsGettingUp || !theirs.AssistingEntity.IsNone || Q.FP.IsBeingExecuted(other)) return;
-        if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamID == own.TeamID) offers.ShowAssistButton(other);
+        if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamId == own.TeamId) offers.ShowAssistButton(other);
         else if (!Q.FP.Global.Friendly) offers.ShowExecuteButton(other);
     }
 }

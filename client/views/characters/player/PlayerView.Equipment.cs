@@ -3,15 +3,15 @@ namespace Draskel.Client;
 // Keeps the views of the character's weapon, outfit, quick-action items and passive items, and shows the local player the name of an item that he gets.
 public sealed partial class PlayerView
 {
-    readonly QuickActionItemView?[] quickActionItems = [null, null];
-    readonly PassiveItemView?[] passiveItems = [null, null];
+    private readonly QuickActionItemView?[] _quickActionItems = [null, null];
+    private readonly PassiveItemView?[] _passiveItems = [null, null];
 
-    public static Notice<EquipmentSlotType, InventoryItem> OnItemEquipToSlot_Local { get; } = new();
+    public static Notice<EquipmentSlotType, InventoryItem> OnItemEquipToSlotLocal { get; } = new();
 
-    public QuickActionItemView? QuickActionItemView_1 => quickActionItems[0].OrNone();
-    public QuickActionItemView? QuickActionItemView_2 => quickActionItems[1].OrNone();
-    public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
-    public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
+    public QuickActionItemView? QuickActionItemView1 => _quickActionItems[0].OrNone();
+    public QuickActionItemView? QuickActionItemView2 => _quickActionItems[1].OrNone();
+    public PassiveItemView? PassiveItemView1 => _passiveItems[0].OrNone();
+    public PassiveItemView? PassiveItemView2 => _passiveItems[1].OrNone();
 
     /// <summary>Shows the weapon that the character holds now. <c>template</c>: its template. Null: he holds none. If he holds the same weapon as before, its
     /// view stays.</summary>
@@ -25,21 +25,21 @@ public sealed partial class PlayerView
     }
 
     public void DisplayEquippedQuickActionItem(QuickActionItemView? template, int slotIndex) =>
-        ShowInSlot(quickActionItems, template, slotIndex);
-    public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => ShowInSlot(passiveItems, template, slotIndex);
+        ShowInSlot(_quickActionItems, template, slotIndex);
+    public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => ShowInSlot(_passiveItems, template, slotIndex);
 
-    void HearEquipment(EntityEvents own)
+    private void HearEquipment(EntityEvents own)
     {
-        Follow<EventWeaponEquipped>(static e => e.owner);
-        Follow<EventWeaponUnequipped>(static e => e.owner);
-        Follow<EventArmorEquipped>(static e => e.owner);
-        Follow<EventArmorUnequipped>(static e => e.owner);
-        Follow<EventQuickActionItemEquipped>(static e => e.owner);
-        Follow<EventQuickActionItemUnequipped>(static e => e.owner);
-        Follow<EventPassiveItemEquipped>(static e => e.owner);
-        Follow<EventPassiveItemUnequipped>(static e => e.owner);
-        Follow<EventOutfitEquipped>(static e => e.owner);
-        Follow<EventOutfitUnequipped>(static e => e.owner);
+        Follow<EventWeaponEquipped>(static e => e.Owner);
+        Follow<EventWeaponUnequipped>(static e => e.Owner);
+        Follow<EventArmorEquipped>(static e => e.Owner);
+        Follow<EventArmorUnequipped>(static e => e.Owner);
+        Follow<EventQuickActionItemEquipped>(static e => e.Owner);
+        Follow<EventQuickActionItemUnequipped>(static e => e.Owner);
+        Follow<EventPassiveItemEquipped>(static e => e.Owner);
+        Follow<EventPassiveItemUnequipped>(static e => e.Owner);
+        Follow<EventOutfitEquipped>(static e => e.Owner);
+        Follow<EventOutfitUnequipped>(static e => e.Owner);
         Follow<EventInventoryItemRemovedFromSlot>(static e => e.Owner);
         own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
         {
@@ -47,8 +47,8 @@ public sealed partial class PlayerView
             PlayerDataManager.Instance?.UpdateCosmeticInfo();
             if (IsLocal) SocialManager.Instance?.Squad.ShowLoadout();
         });
-        own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
-        own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
+        own.Hear<EventInventoryItemAdded>(static e => e.TargetInventory.Owner, e => OnLooted(e.InventoryItem));
+        own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.InventoryItem, e.Slot));
         CharacterView.OnAimingStateChangedEvent.Subscribe(this, WarnOfEmptyHands);
 
         // Shows all equipment as it is in the frame, whenever an event of this type is raised. A swap raises several events, and their order doesn't matter
@@ -56,22 +56,22 @@ public sealed partial class PlayerView
         void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ => DisplayEquipment(Q.FP));
     }
 
-    void DisplayEquipment(Frame frame)
+    private void DisplayEquipment(Frame frame)
     {
         if (!frame.Exists(Entity)) return;
         DisplayEquippedWeapon(TemplateIn<WeaponSlot>(frame) as WeaponView);
-        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot_1>(frame) as QuickActionItemView, 1);
-        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot_2>(frame) as QuickActionItemView, 2);
-        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot_1>(frame) as PassiveItemView, 1);
-        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot_2>(frame) as PassiveItemView, 2);
+        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot1>(frame) as QuickActionItemView, 1);
+        DisplayEquippedQuickActionItem(TemplateIn<QuickActionItemSlot2>(frame) as QuickActionItemView, 2);
+        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot1>(frame) as PassiveItemView, 1);
+        DisplayEquippedPassiveItem(TemplateIn<PassiveItemSlot2>(frame) as PassiveItemView, 2);
         DisplayEquippedOutfit(TemplateIn<OutfitSlot>(frame) as OutfitView);
     }
 
-    ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
+    private ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
     /// <summary>Makes the view of an item in a slot. The view's model stays hidden: an item that is used in the hand shows a copy of the model there.</summary>
-    void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
+    private void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;
         var before = slots[slotIndex - 1];
@@ -79,7 +79,7 @@ public sealed partial class PlayerView
         if (now != before) now?.PreviewTransform.Preview.Active = false;
     }
 
-    T? ReplaceView<T>(T? shown, T? template) where T : ItemView
+    private T? ReplaceView<T>(T? shown, T? template) where T : ItemView
     {
         if (shown.Alive() && template != null && shown.ItemConfigRef.Id == template.ItemConfigRef.Id) return shown;
         shown?.Node.Destroy();
@@ -88,30 +88,30 @@ public sealed partial class PlayerView
         return node?.Get<T>();
     }
 
-    void OnLooted(InventoryItem item)
+    private void OnLooted(InventoryItem item)
     {
         if (IsLocal) ShowItemFeedback(item, "Looted", 0);
     }
 
-    void OnEquipped(InventoryItem item, EquipmentSlotType slot)
+    private void OnEquipped(InventoryItem item, EquipmentSlotType slot)
     {
         if (!IsLocal) return;
 
         // The tutorial explains new equipment itself, so no words appear over the character there.
         var isPastTutorial = PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true };
         if (isPastTutorial) ShowItemFeedback(item, "Equipped", 1);
-        OnItemEquipToSlot_Local.Raise(slot, item);
+        OnItemEquipToSlotLocal.Raise(slot, item);
     }
 
     /// <summary>Tells a player who tries to aim without a weapon that he holds none: he may have dropped it, or put it into the backpack.</summary>
-    void WarnOfEmptyHands(bool aims)
+    private void WarnOfEmptyHands(bool aims)
     {
         if (aims && IsLocal && !CharacterView.WeaponView.Alive())
-            TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
+            TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RarityCommon), 0);
     }
 
     /// <summary>Shows the name of a new item. Items that the character gets behind a loading screen aren't new to the player.</summary>
-    void ShowItemFeedback(InventoryItem item, string deed, int priority)
+    private void ShowItemFeedback(InventoryItem item, string deed, int priority)
     {
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;
         if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)

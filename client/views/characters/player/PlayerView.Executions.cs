@@ -6,12 +6,12 @@ namespace Draskel.Client;
 public sealed partial class PlayerView
 {
     /// <summary>How long the simulation takes to move the two characters into place.</summary>
-    const float SecondsToGetInPlace = .375f;
+    private const float SecondsToGetInPlace = .375f;
 
     /// <summary>The camera's close-up ends at this share of the aggressor's clip.</summary>
-    const float CloseUp = .85f;
+    private const float CloseUp = .85f;
 
-    void HearExecutions(EntityEvents own)
+    private void HearExecutions(EntityEvents own)
     {
         own.Hear<EventExecutionStarted>(static e => e.Aggressor, e => Execute(e.ExecutionConfig));
         own.Hear<EventExecutionStarted>(static e => e.Victim, e => BeExecuted(e.ExecutionConfig));
@@ -19,7 +19,7 @@ public sealed partial class PlayerView
         own.HearTrue<EventExecutionEnded>(static e => e.Victim, _ => Survive(Q.FV));
     }
 
-    void Execute(ExecutionConfig config)
+    private void Execute(ExecutionConfig config)
     {
         var animator = CharacterView.Animator;
         var length = config.GetAggressorAnimationClipLength().ToFloat();
@@ -31,16 +31,16 @@ public sealed partial class PlayerView
         Invoke(() =>
         {
             animator.Set("isDodging", false);
-            animator.Set("executionID", config.ID);
+            animator.Set("executionID", config.Number);
             animator.CrossFade("Execution", .25f);
             foreach (var impact in config.ImpactAnimationEvents)
-                Invoke(() => Strike(impact), length * impact.triggerTimePercentage.ToFloat());
+                Invoke(() => Strike(impact), length * impact.TriggerTimePercentage.ToFloat());
             Invoke(StepBack, CloseUp * length);
             Invoke(EndExecution, length);
         }, SecondsToGetInPlace);
     }
 
-    void BeExecuted(ExecutionConfig config)
+    private void BeExecuted(ExecutionConfig config)
     {
         var animator = CharacterView.Animator;
         var length = config.GetAggressorAnimationClipLength().ToFloat();
@@ -52,12 +52,12 @@ public sealed partial class PlayerView
             if (CharacterView.IsBusy(CharacterView.Busy.Executing)) animator.Play(config.VictimAnimationClipName);
         }, SecondsToGetInPlace + config.VictimStartingDelay.ToFloat());
         foreach (var impact in config.ImpactAnimationEvents)
-            Invoke(() => Vibrate(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
+            Invoke(() => Vibrate(impact), SecondsToGetInPlace + length * impact.TriggerTimePercentage.ToFloat());
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
     /// <summary>Ends the execution for a victim who is still alive when it ends.</summary>
-    void Survive(Frame verified)
+    private void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
         CharacterView.SetBusy(CharacterView.Busy.Executing, false);
@@ -66,7 +66,7 @@ public sealed partial class PlayerView
         MarkIfDown();
     }
 
-    void Strike(ExecutionConfig.ImpactAnimationEvent impact)
+    private void Strike(ExecutionConfig.ImpactAnimationEvent impact)
     {
         Vibrate(impact);
         if (!impact.ShallPlayImpactEffect) return;
@@ -78,33 +78,33 @@ public sealed partial class PlayerView
         CharacterView.OnKick();
     }
 
-    void Vibrate(ExecutionConfig.ImpactAnimationEvent impact)
+    private void Vibrate(ExecutionConfig.ImpactAnimationEvent impact)
     {
         if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
     }
 
     /// <summary>Moves the character's entity to the place where the execution's clip has left the figure.</summary>
-    void StepBack()
+    private void StepBack()
     {
         var rig = CharacterView.Node;
         CharacterView.Animator.Set("horizontalVelocityMagnitude", 0);
         EndCloseUp();
-        if (SpeaksFor()) MultiplayerManager.Send(new ResyncEntityAnimatorTransform { entity = Entity, position = rig.Position.ToFixed() });
+        if (SpeaksFor()) MultiplayerManager.Send(new ResyncEntityAnimatorTransform { Entity = Entity, Position = rig.Position.ToFixed() });
         rig.LocalPosition = default;
     }
 
     /// <summary>Whether this client may tell the simulation where the character is. Each client may do that for its own player, and the leader's client also
     /// for bots.</summary>
-    bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
+    private bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
 
-    bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
+    private bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
 
-    void EndCloseUp()
+    private void EndCloseUp()
     {
         if (IsLocal && !CharacterView.IsBusy(CharacterView.Busy.Dead)) LookThrough(CameraType.Main);
     }
 
-    void EndExecution()
+    private void EndExecution()
     {
         CharacterView.SetBusy(CharacterView.Busy.Executing, false);
         if (!CharacterView.IsBusy(CharacterView.Busy.Dead)) ShowForwardPointer();

@@ -10,11 +10,11 @@ public sealed partial class PlayerView
     public const float SecondsOfLanding = 2.5f;
 
     /// <summary>The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.</summary>
-    bool hasBoarded;
+    private bool _hasBoarded;
 
     /// <summary>The squad mate's name, kept here because the frame loses it when he leaves. Empty for opponents, and for bots, which leave only to make room
     /// for a player.</summary>
-    string mateName = "";
+    private string _mateName = "";
 
     /// <summary>The player's game is still loading the raid, or has loaded it and given no input since.</summary>
     public bool IsLoading { get; private set; }
@@ -26,7 +26,7 @@ public sealed partial class PlayerView
     /// <summary>Raised when the raid's time is up, once for each player's view.</summary>
     public static Notice OnExtractAvailable { get; } = new();
 
-    void HearExtraction(EntityEvents own)
+    private void HearExtraction(EntityEvents own)
     {
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
@@ -36,7 +36,7 @@ public sealed partial class PlayerView
         if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
     }
 
-    IEnumerator<Wait> EnterRaid()
+    private IEnumerator<Wait> EnterRaid()
     {
         ForwardPointer.Active = false;
         while (Q.Me.IsNone) yield return Wait.Frame;
@@ -46,7 +46,7 @@ public sealed partial class PlayerView
 
     /// <summary>Covers the picture while the local player jumps to the other side of a door. Until it is covered, his character is shown in the door, and the
     /// roof over him stays closed.</summary>
-    void PassDoor()
+    private void PassDoor()
     {
         if (!IsLocal) return;
         EntityView.StayBehind(HUDManager.WipeSeconds);
@@ -55,7 +55,7 @@ public sealed partial class PlayerView
         PlayerControlsManager.Instance?.BlockControl(.75f);
     }
 
-    void Call()
+    private void Call()
     {
         OnCallExtractionLocalPlayer.Raise();
         RaiseFlare();
@@ -64,7 +64,7 @@ public sealed partial class PlayerView
         if (!IsLocal) Announce(IsMate ? TypeFeedInfo.CallExtractAlly : TypeFeedInfo.CallExtractEnemy, " is calling for Draskel");
     }
 
-    void RaiseFlare()
+    private void RaiseFlare()
     {
         var hand = CharacterView.WeaponView == null ? IKGoal.RightHand : CharacterView.GetOffHandIKGoal();
         CharacterView.FreeHand(hand);
@@ -87,17 +87,17 @@ public sealed partial class PlayerView
         }, 4.375f);
     }
 
-    void Board(EntityHandle exit)
+    private void Board(EntityHandle exit)
     {
-        hasBoarded = true;
+        _hasBoarded = true;
 
         // Hides the marks around the character: they would stay with the entity, where the player climbed up.
-        signs.Active = false;
+        _signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
-        if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
+        if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.ClimbingPoint, 0);
         else if (zone?.ExtractionHelicopterShadow?.GetRope(Entity.ToString()) is { } rope)
         {
-            CharacterView.HangOn(rope.hangingPoint, 1);
+            CharacterView.HangOn(rope.HangingPoint, 1);
             foreach (var renderer in CharacterView.MaterialController.GetRenderers()) renderer.CastShadows = false;
         }
         if (IsLocal) FlyAlong();
@@ -106,26 +106,26 @@ public sealed partial class PlayerView
 
     /// <summary>Announces that a squad mate has left by the menu, or that his connection broke a minute ago. If he has died or boarded, that was announced
     /// before.</summary>
-    void AnnounceMateLeft()
+    private void AnnounceMateLeft()
     {
-        if (mateName.Length > 0 && !hasBoarded && !securityDeath)
-            Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
+        if (_mateName.Length > 0 && !_hasBoarded && !_securityDeath)
+            Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{_mateName} has left the raid"]);
     }
 
     /// <summary>Announces that a squad mate's connection broke. Otherwise, his character would seem to stand and look around. Mates who are still loading the
     /// raid were announced at its start.</summary>
-    void WatchConnection()
+    private void WatchConnection()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.
         // In a match, the player's next character is only predicted at first. While it isn't in the verified frame, the player doesn't count as loading.
         var isStillLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity);
         IsLoading = isStillLoading || IsLoading && Q.IsSilent(Entity);
 
-        var isMateInPlay = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading;
-        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.ReportConnection(mateName, Q.IsCutOff(Entity));
+        var isMateInPlay = _mateName.Length > 0 && !_hasBoarded && !_securityDeath && !IsLoading;
+        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.ReportConnection(_mateName, Q.IsCutOff(Entity));
     }
 
-    void FlyAlong()
+    private void FlyAlong()
     {
         LookThrough(CameraType.Extraction);
         CameraManager.Instance?.SetCameraFollowTarget(CameraType.Extraction, CharacterView.Node);

@@ -6,36 +6,36 @@ namespace Draskel.Client;
 // Shows how a character goes down, dies and comes back. All of this waits until it is confirmed, since no event takes back a wrong prediction.
 public sealed partial class PlayerView
 {
-    const float CameraSeconds = .25f;
+    private const float CameraSeconds = .25f;
 
     /// <summary>The character has died for good, and his death was shown.</summary>
-    bool securityDeath;
+    private bool _securityDeath;
 
     /// <summary>The name of the local player's last attacker that has one. The attacker may be gone before poison or wounds kill the player.</summary>
-    string hitBy = "";
+    private string _hitBy = "";
 
     /// <summary>The local player lies on the ground, or lay there until he died.</summary>
-    bool wasDown;
+    private bool _wasDown;
 
     /// <summary>The local player has died for good in a raid for loot. <c>RaidEndManager</c> raises this and <c>OnExtractLocalPlayer</c>, because no view may
     /// decide what the player loses.</summary>
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
-    void HearFalls(EntityEvents own)
+    private void HearFalls(EntityEvents own)
     {
-        own.HearTrue<EventKilled>(static e => e.character, e => Die(isFinal: !e.HasActiveDefibrillator));
-        own.HearTrue<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());
-        own.HearTrue<EventRevived>(static e => e.character, _ => WakeUp());
-        own.HearTrue<EventRecoveredFromRevive>(static e => e.character, _ =>
+        own.HearTrue<EventKilled>(static e => e.Character, e => Die(isFinal: !e.HasActiveDefibrillator));
+        own.HearTrue<EventReviveStarted>(static e => e.Character, _ => _reviveBuildUpEffect.Play());
+        own.HearTrue<EventRevived>(static e => e.Character, _ => WakeUp());
+        own.HearTrue<EventRecoveredFromRevive>(static e => e.Character, _ =>
         {
             ShowForwardPointer();
             HandOverControls(true);
             OfferAgain();
         });
-        own.HearTrue<EventDamaged>(static e => e.damageInfo.Target, e =>
+        own.HearTrue<EventDamaged>(static e => e.DamageInfo.Target, e =>
         {
-            if (IsLocal && NameOf(e.damageInfo.Source) is { Length: > 0 } name) hitBy = name;
+            if (IsLocal && NameOf(e.DamageInfo.Source) is { Length: > 0 } name) _hitBy = name;
         });
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown());
         own.HearTrue<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
@@ -43,7 +43,7 @@ public sealed partial class PlayerView
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ =>
         {
             HideMarkers();
-            wasDown = false;
+            _wasDown = false;
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => OfferAgain());
@@ -53,7 +53,7 @@ public sealed partial class PlayerView
 
         // Offers the action again if the simulation has refused it. The player may have pressed the button too early: in the verified frame, he was still too
         // far away.
-        own.HearTrue<EventCantInteract>(static e => e.actor, _ => OfferAgain());
+        own.HearTrue<EventCantInteract>(static e => e.Actor, _ => OfferAgain());
     }
 
     /// <summary>Offers the local player again all actions for what he touches. Colliders report a contact only once, and he may have been down or busy
@@ -62,23 +62,23 @@ public sealed partial class PlayerView
     {
         if (!IsLocal) return;
         InteractionPrompts.Instance?.HideContextualActionButton();
-        foreach (var other in reach.Contacts)
+        foreach (var other in _reach.Contacts)
         {
             other.Node.Get<UsableView>()?.OfferAgain();
-            other.Node.Get<PerkScoreStreak_Pickable>()?.Offer();
+            other.Node.Get<PerkScoreStreakPickable>()?.Offer();
         }
 
         // Players who are down can't wait, so they come last: the last offer replaces the others.
-        foreach (var other in reach.Contacts)
+        foreach (var other in _reach.Contacts)
             if (other.Node.Get<PlayerView>() is { } beside) OfferHelpOrEnd(beside.Entity);
     }
 
-    void GoDown()
+    private void GoDown()
     {
         MarkIfDown();
         if (IsLocal)
         {
-            wasDown = true;
+            _wasDown = true;
             InteractionPrompts.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
@@ -92,7 +92,7 @@ public sealed partial class PlayerView
         }
     }
 
-    void MarkIfDown()
+    private void MarkIfDown()
     {
         var verified = Q.FV;
         if (IsLocal || !verified.Has<PlayerLink>(Q.Me)) return;
@@ -100,24 +100,24 @@ public sealed partial class PlayerView
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
         // Offers the local player to help this character up or to finish it off. If the two touched already, the colliders report no new contact.
-        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
+        foreach (var other in _reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
     }
 
-    void HideMarkers()
+    private void HideMarkers()
     {
         _executeFeedback.Active = _assistFeedback.Active = false;
         InteractionPrompts.Instance?.HideContextualActionButton(Entity);
 
         // The offer to help this character has replaced other offers. Shows those again, unless the local player is busy helping the character up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
-        foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferAgain();
+        foreach (var other in _reach.Contacts) other.Node.Get<PlayerView>()?.OfferAgain();
     }
 
-    void Die(bool isFinal)
+    private void Die(bool isFinal)
     {
-        if (securityDeath) return;
+        if (_securityDeath) return;
         if (IsMate) Announce(TypeFeedInfo.AllyDie, " has been killed");
-        if (GameManager.Instance?.PlayDataInfo.currentPlayData is { gameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
+        if (GameManager.Instance?.PlayDataInfo.CurrentPlayData is { GameMode: not (GameMode.Raid or GameMode.FTUE) }) return;
 
         HideMarkers();
         EndStun();
@@ -126,9 +126,9 @@ public sealed partial class PlayerView
     }
 
     /// <summary>Shows the character as dead. Also called if he had already died when this view was created.</summary>
-    void LieDead(bool isFinal)
+    private void LieDead(bool isFinal)
     {
-        securityDeath = isFinal;
+        _securityDeath = isFinal;
         LieStill();
         if (!IsLocal) return;
         NameKiller();
@@ -146,33 +146,33 @@ public sealed partial class PlayerView
             page.SetKiller("the fallout");
             return;
         }
-        var killer = NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy;
-        page.SetKiller(killer, isHelpless: wasDown && ReviveAvailabilityNotice.HasLostHelp(Q.FV));
+        var killer = NameOf(LastAttacker) is { Length: > 0 } name ? name : _hitBy;
+        page.SetKiller(killer, isHelpless: _wasDown && ReviveAvailabilityNotice.HasLostHelp(Q.FV));
     }
 
-    void LieStill()
+    private void LieStill()
     {
-        CharacterView.HeadController.Enabled = ForwardPointer.Active = ring.Enabled = false;
+        CharacterView.HeadController.Enabled = ForwardPointer.Active = _ring.Enabled = false;
         CharacterView.HeadController.CloseEyes();
     }
 
-    EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
+    private EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
 
-    void AnnounceKill(EntityHandle killer)
+    private void AnnounceKill(EntityHandle killer)
     {
         if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
-            Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.killed, [name, game.GetName(Entity)]);
+            Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.Killed, [name, game.GetName(Entity)]);
         if (Q.IsMe(killer) && !IsLocal) OnKillOtherPlayer.Raise();
     }
 
     /// <summary>The name of an attacker, such as "Wim (Sniper Rifle)", "Wim (Dog)" or "Wim and Elsa (Turret)", or the kind of enemy or device.</summary>
-    static string NameOf(EntityHandle killer)
+    private static string NameOf(EntityHandle killer)
     {
         if (EntityViews.Find(killer)?.Node is not { } node) return "";
         var name = GameManager.Instance!.GetName;
         return node.Get<RaidObjectView>() switch
         {
-            EnemyView enemy => enemy.displayName,
+            EnemyView enemy => enemy.DisplayName,
             DogView dog => $"{name(dog.Owner)} (Dog)",
             DroneView drone => $"{name(drone.Owner)} (Drone)",
             AutomaticTurretView => SquadOf(killer) is { Length: > 0 } squad ? $"{squad} (Turret)" : "Turret",
@@ -183,21 +183,21 @@ public sealed partial class PlayerView
     }
 
     /// <summary>The names of the squad that set up or hacked a turret. Empty for a turret that belongs to the map.</summary>
-    static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
+    private static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
         : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
 
-    void WakeUp()
+    private void WakeUp()
     {
         _reviveBuildUpEffect.Stop();
         _reviveNovaEffect.Play();
         CharacterView.HeadController.OpenEyes();
-        CharacterView.HeadController.Enabled = ring.Enabled = true;
+        CharacterView.HeadController.Enabled = _ring.Enabled = true;
         if (!IsLocal) return;
         LookThrough(CameraType.Main);
         _impulseSource.Generate();
     }
 
-    void HandOverControls(bool active)
+    private void HandOverControls(bool active)
     {
         if (!IsLocal || PlayerControlsManager.Instance is not { } controls) return;
         if (active) controls.UnblockControl();
@@ -205,15 +205,15 @@ public sealed partial class PlayerView
         controls.ResetControls();
     }
 
-    static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
+    private static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
 
     /// <summary>Whether this is another player in the local player's team.</summary>
-    bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
+    private bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
 
     /// <summary>Shows the local player an announcement that begins with this character's name.</summary>
-    void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
+    private void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
         Feeds?.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
 
-    static void LookThrough(CameraType camera, Node? target = null, float seconds = CameraSeconds) =>
+    private static void LookThrough(CameraType camera, Node? target = null, float seconds = CameraSeconds) =>
         CameraManager.Instance?.SetCameraPriorityTo(camera, target, seconds);
 }

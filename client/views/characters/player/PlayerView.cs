@@ -4,14 +4,14 @@ namespace Draskel.Client;
 /// him.</summary>
 public sealed partial class PlayerView : SessionCallbacks
 {
-    record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
+    private record struct FeedbackData(string TopText, string BottomText, TextGradient? ColorGradient, int Priority);
 
     /// <summary>The layer on which characters are drawn at home and in some menus.</summary>
     public const int RenderingLayer = 6;
 
-    readonly Dictionary<int, float> ItemDiscoveryProgress = [];
-    FeedbackData? feedback;
-    FloatingText? shownFeedback;
+    private readonly Dictionary<int, float> _itemDiscoveryProgress = [];
+    private FeedbackData? _feedback;
+    private FloatingText? _shownFeedback;
 
     /// <summary>Raised when the view has its entity, and shows its looks and equipment.</summary>
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
@@ -25,48 +25,48 @@ public sealed partial class PlayerView : SessionCallbacks
     public CharacterView CharacterView { get; }
 
     /// <summary>What the camera keeps in the picture: the character, or a place ahead of it while it aims.</summary>
-    public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
+    public TransformMimicBehaviour AimOffset { get; } = new() { CopyRotation = false };
 
     /// <summary>The place of the words that say what the character took or can't do. Null: there are none.</summary>
-    public Vector3? FeedbackPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
+    public Vector3? FeedbackPlace => _shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
     /// <summary>The position of the ring that counts a fallen character's last seconds, or shows how far his revival has come. Null: he isn't down, or is
     /// already getting up.</summary>
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
-    bool IsLocal => Q.IsMe(Entity);
+    private bool IsLocal => Q.IsMe(Entity);
 
     /// <summary>Shows words over the character. Of several in one drawn frame, only the first of the highest priority appears.</summary>
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
     {
-        if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority))
-            feedback = new(topText, bottomText, colorGradient, priority);
+        if (_feedback is not { } chosen || priority > Math.Max(0, chosen.Priority))
+            _feedback = new(topText, bottomText, colorGradient, priority);
     }
 
     /// <summary>Remembers how far an item in a box has been searched out, so that the search goes on when the box is opened again.</summary>
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
-        ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
+        _itemDiscoveryProgress[instanceId] = _itemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
     /// <summary>How much of an item in a box the player has uncovered: 1 is all of it. -1: he has never seen the item.</summary>
-    public float GetDiscoveryProgress(int instanceId) => ItemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
+    public float GetDiscoveryProgress(int instanceId) => _itemDiscoveryProgress.GetValueOrDefault(instanceId, -1);
 
     public void SetCosmetics(CosmeticInfo looks) =>
-        CharacterView.SetLooks(looks.gender, looks.skinToneIndex, looks.hairColorIndex, looks.hairStyleIndex, looks.hideHelmet);
+        CharacterView.SetLooks(looks.Gender, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex, looks.HideHelmet);
 
     public CosmeticInfo GetCosmetics() => new()
     {
-        gender = CharacterView.Gender, skinToneIndex = CharacterView.SkinToneIndex, hairColorIndex = CharacterView.HairColorIndex,
-        hairStyleIndex = CharacterView.HairStyleIndex, hideHelmet = CharacterView.HideHelmet,
+        Gender = CharacterView.Gender, SkinToneIndex = CharacterView.SkinToneIndex, HairColorIndex = CharacterView.HairColorIndex,
+        HairStyleIndex = CharacterView.HairStyleIndex, HideHelmet = CharacterView.HideHelmet,
     };
 
     /// <summary>Revives the local player, for the page with tools for testers.</summary>
-    public void Revive() => MultiplayerManager.Send(new CommandRevive { entityRef = Q.Me });
+    public void Revive() => MultiplayerManager.Send(new CommandRevive { EntityRef = Q.Me });
 
     protected override void OnCreated()
     {
         EntityView.Instantiated.Subscribe(this, OnEntityInstantiated);
-        AimOffset.source = Node;
+        AimOffset.Source = Node;
         Scenes.Add(new Node("Aim offset") { LocalPosition = Node.Position, Components = { AimOffset } });
         Scenes.KeepAlive(AimOffset.Node);
     }
@@ -88,8 +88,8 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         DisplayEquipment(game.Predicted);
         MarkIfDown();
-        if (!securityDeath && game.Verified.IsDead(Entity)) LieDead(isFinal: game.Verified.IsDeadForGood(Entity));
-        if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
+        if (!_securityDeath && game.Verified.IsDead(Entity)) LieDead(isFinal: game.Verified.IsDeadForGood(Entity));
+        if (!_hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }
 
     protected override void OnDestroyed()
@@ -105,28 +105,28 @@ public sealed partial class PlayerView : SessionCallbacks
     protected override void OnViewUpdate(Game game)
     {
         ShowStates(game.Verified);
-        if (mateName.Length == 0 && IsMate) MeetMate(game.Verified);
+        if (_mateName.Length == 0 && IsMate) MeetMate(game.Verified);
         WatchConnection();
         if (!IsLocal) return;
-        game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
-        var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.cameraOffsetMaxDistance : Vector3.Zero;
-        AimOffset.offset = Vector3.Lerp(AimOffset.offset, ahead, Math.Clamp(DebugOptions.cameraOffsetSpeed * Clock.Delta, 0, 1));
+        game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.CullingRadius);
+        var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.CurrentOffsetMaxDistance : Vector3.Zero;
+        AimOffset.Offset = Vector3.Lerp(AimOffset.Offset, ahead, Math.Clamp(DebugOptions.CurrentOffsetSpeed * Clock.Delta, 0, 1));
     }
 
     protected override void OnLateFrame()
     {
-        if (feedback is not { } chosen) return;
-        feedback = null;
-        _textualFeedback.Top = chosen.topText;
-        _textualFeedback.Bottom = chosen.bottomText;
-        _textualFeedback.Gradient = chosen.colorGradient;
+        if (_feedback is not { } chosen) return;
+        _feedback = null;
+        _textualFeedback.Top = chosen.TopText;
+        _textualFeedback.Bottom = chosen.BottomText;
+        _textualFeedback.Gradient = chosen.ColorGradient;
 
         // Hides the last words if the new ones are the same. A player who tries to heal under fire would otherwise fill the picture with them.
-        if (shownFeedback.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
-        shownFeedback = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
+        if (_shownFeedback.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.TopText, chosen.BottomText)) last.Node.Active = false;
+        _shownFeedback = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
 
-    void OnEntityInstantiated(Game game)
+    private void OnEntityInstantiated(Game game)
     {
         var frame = game.Predicted;
         if (frame.Has<PlayerCharacter>(Entity)) SetCosmetics(new(Entity, frame));
@@ -146,29 +146,29 @@ public sealed partial class PlayerView : SessionCallbacks
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    void MeetMate(Frame verified)
+    private void MeetMate(Frame verified)
     {
         if (!verified.TryGet(Entity, out PlayerLink link) || link.Player.IsNone) return;
-        mateName = link.Username.ToString();
-        OnMateMet.Raise(link.UserID.ToString());
+        _mateName = link.Username.ToString();
+        OnMateMet.Raise(link.UserId.ToString());
     }
 
-    void ShowForwardPointer()
+    private void ShowForwardPointer()
     {
-        var isPlaying = IsLocal && !GameManager.IsAtHome && !securityDeath;
+        var isPlaying = IsLocal && !GameManager.IsAtHome && !_securityDeath;
         ForwardPointer.Active = isPlaying && !Q.FP.Has<HFSMAgent>(Entity);
     }
 
     /// <summary>Shows which team the character is in. The local player and his mates are also seen through houses, but opponents aren't.</summary>
-    void ShowSide()
+    private void ShowSide()
     {
         var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);
-        ring.Color = isRival ? theirs : ours;
+        _ring.Color = isRival ? Theirs : Ours;
         CharacterView.IsRival = isRival;
         CharacterView.SkinnedMeshRenderer.ShinesThrough = !isRival && !GameManager.IsAtHome;
     }
 
-    static Vector2 AimedWay() => PlayerControlsManager.Instance is not { } controls ? Vector2.Zero
-        : controls.QuickActionJoystick_1.Direction != Vector2.Zero ? controls.QuickActionJoystick_1.Direction
+    private static Vector2 AimedWay() => PlayerControlsManager.Instance is not { } controls ? Vector2.Zero
+        : controls.QuickActionJoystick1.Direction != Vector2.Zero ? controls.QuickActionJoystick1.Direction
         : controls.AimJoystick.Direction;
 }

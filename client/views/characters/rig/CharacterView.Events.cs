@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Shows the simulation's events about this character.
 public sealed partial class CharacterView
 {
-    const float HintHeight = 2, OffHandBackSeconds = .875f;
+    private const float HintHeight = 2, OffHandBackSeconds = .875f;
 
     public void Crouch()
     {
@@ -35,7 +35,7 @@ public sealed partial class CharacterView
         own.Hear<EventWeaponReloadingStarted>(static e => e.Source, StartReloading);
 
         // The character kneels only when the event is confirmed. After a wrong prediction, no event would let him get up again.
-        own.HearTrue<EventInventoryOpened>(static e => e.owner, _ => Crouch());
+        own.HearTrue<EventInventoryOpened>(static e => e.Owner, _ => Crouch());
         own.HearTrue<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
         own.HearTrue<EventPlayerBagClosed>(static e => e.Character, _ => StandUp());
         own.HearTrue<EventInteractionEnded>(static e => e.Actor, _ => StandUp());
@@ -54,7 +54,7 @@ public sealed partial class CharacterView
 
     protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
 
-    void HearQuickActions(EntityEvents own)
+    private void HearQuickActions(EntityEvents own)
     {
         own.Hear<EventQuickActionItemAnticipation>(static e => e.Owner, e =>
         {
@@ -67,7 +67,7 @@ public sealed partial class CharacterView
         own.Hear<EventQuickActionItemDeactivated>(static e => e.Owner, _ => PutItemAway());
     }
 
-    void HearFalls(EntityEvents own)
+    private void HearFalls(EntityEvents own)
     {
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 
@@ -76,29 +76,29 @@ public sealed partial class CharacterView
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown(Q.FV));
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ => Rise(Q.FV));
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => SetBusy(Busy.Down, false));
-        own.HearTrue<EventKilled>(static e => e.character, _ => Die(Q.FV));
-        own.HearTrue<EventReviveStarted>(static e => e.character, _ => ComeBack());
-        own.HearTrue<EventRecoveredFromRevive>(static e => e.character, _ =>
+        own.HearTrue<EventKilled>(static e => e.Character, _ => Die(Q.FV));
+        own.HearTrue<EventReviveStarted>(static e => e.Character, _ => ComeBack());
+        own.HearTrue<EventRecoveredFromRevive>(static e => e.Character, _ =>
         {
             SetBusy(~Busy.None, false);
             TakeWeapon();
         });
     }
 
-    void RefuseDash()
+    private void RefuseDash()
     {
         if (Q.IsMe(Entity)) Hint("Dash not ready");
     }
 
-    void BeginDash()
+    private void BeginDash()
     {
-        _audioSource.PlayWithRandomPitch(_dodgeAudioClips);
+        _audioSource.PlayWithRandomPitch(DodgeAudioClips);
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 
     /// <summary>Shows whether the character dashes, is knocked down or casts. This is read from the frame: if an event of a wrong prediction started one of
     /// these states, no other event would end it.</summary>
-    void ShowStates(Game game)
+    private void ShowStates(Game game)
     {
         var verified = game.Verified;
 
@@ -115,72 +115,72 @@ public sealed partial class CharacterView
         if (TrySetBusy(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
     }
 
-    bool TrySetBusy(Busy reason, bool holds)
+    private bool TrySetBusy(Busy reason, bool holds)
     {
         if (IsBusy(reason) == holds) return false;
         SetBusy(reason, holds);
         return true;
     }
 
-    bool IsCasting(Frame frame) =>
-        frame.Has<QuickActionItemSlot_1>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
-        || frame.Has<QuickActionItemSlot_2>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);
+    private bool IsCasting(Frame frame) =>
+        frame.Has<QuickActionItemSlot1>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot1>(Entity).QuickActionInventoryItem)
+        || frame.Has<QuickActionItemSlot2>(Entity) && IsCasting(frame.Ref<QuickActionItemSlot2>(Entity).QuickActionInventoryItem);
 
-    static bool IsCasting(in InventoryItem item) =>
-        !item.IsNull() && item.Data.QuickActionItem.IsInUse && AnimationOf(item.Config.Id) == QuickActionItemAnimation.CASTING;
+    private static bool IsCasting(in InventoryItem item) =>
+        !item.IsNull() && item.Data.QuickActionItem.IsInUse && AnimationOf(item.Config.Id) == QuickActionItemAnimation.Casting;
 
-    void Strike()
+    private void Strike()
     {
         FreeHand(Hold == null ? IKGoal.RightHand : GetOffHandIKGoal());
-        Animator.Set("shallAnimateBottom", Hold is { animateBottom: true });
+        Animator.Set("shallAnimateBottom", Hold is { AnimateBottom: true });
         Animator.Trigger("attack");
     }
 
-    void Fire()
+    private void Fire()
     {
         if (IsReloading) return;
 
         // Swings a blade that has no wind-up. Others are swung when they wind up.
-        if (Hold is { shallUseMainHandIK: false } && WeaponView!.ItemConfig is WeaponConfig config && config.Anticipation <= 0) Strike();
+        if (Hold is { ShallUseMainHandIK: false } && WeaponView!.ItemConfig is WeaponConfig config && config.Anticipation <= 0) Strike();
         _recoilTween?.Kill(complete: true);
         _recoilTween = Recoil();
     }
 
     /// <summary>Shows what the off hand does when an empty weapon is reloaded. If the weapon leaves something behind then, such as a mine, the hand first lets
     /// go of the weapon.</summary>
-    void StartReloading(EventWeaponReloadingStarted reload)
+    private void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;
         if (reload.Weapon.Config.Find(Q.FV) is { OnReloadingStartedSubEntityPrototype.IsNone: false } config)
         {
             FreeHand(GetOffHandIKGoal());
-            if (config.OnReloadingStartedAnimation != QuickActionItemAnimation.CLICK) Gesture(config.OnReloadingStartedAnimation);
+            if (config.OnReloadingStartedAnimation != QuickActionItemAnimation.Click) Gesture(config.OnReloadingStartedAnimation);
         }
         Invoke(GripWithOffHand, OffHandBackSeconds);
     }
 
-    void Gesture(QuickActionItemAnimation animation)
+    private void Gesture(QuickActionItemAnimation animation)
     {
         var trigger = animation switch
         {
-            QuickActionItemAnimation.THROW => "throw",
-            QuickActionItemAnimation.SLAM_DOWN => "cast",
-            QuickActionItemAnimation.CLICK => "click",
-            QuickActionItemAnimation.INGEST => "ingest",
-            QuickActionItemAnimation.SELF_INJECTION => "selfInjection",
-            QuickActionItemAnimation.SLASH => "slash",
+            QuickActionItemAnimation.Throw => "throw",
+            QuickActionItemAnimation.SlamDown => "cast",
+            QuickActionItemAnimation.Click => "click",
+            QuickActionItemAnimation.Ingest => "ingest",
+            QuickActionItemAnimation.SelfInjection => "selfInjection",
+            QuickActionItemAnimation.Slash => "slash",
             _ => null,
         };
         if (trigger != null) Animator.Trigger(trigger);
     }
 
-    void PutItemAway()
+    private void PutItemAway()
     {
         GripWithOffHand();
         _accessoryInOffHand?.Active = !IsBusy(~KeepsWeapon);
     }
 
-    void GoDown(Frame verified)
+    private void GoDown(Frame verified)
     {
         if (!verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
         Animator.Set("isDown", true);
@@ -188,7 +188,7 @@ public sealed partial class CharacterView
         SetBusy(Busy.Down, true);
     }
 
-    void Rise(Frame verified)
+    private void Rise(Frame verified)
     {
         if (!verified.TryGet(Entity, out LastStand stand)) return;
         Animator.Set("isDown", false);
@@ -198,7 +198,7 @@ public sealed partial class CharacterView
         Invoke(() => Hint(left), LastStandTimerView.PopSeconds);
     }
 
-    void Die(Frame verified)
+    private void Die(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || !health.IsDead) return;
         SetBusy(Busy.Dead, true);
@@ -211,7 +211,7 @@ public sealed partial class CharacterView
 
     /// <summary>Lets a dead character get up. A defibrillator works in the tick of the death, before the figure has fallen, so the clip "Revive" begins with
     /// the fall.</summary>
-    void ComeBack()
+    private void ComeBack()
     {
         if (!IsBusy(Busy.Dead)) return;
         Animator.CrossFade(Animator.StateOf() is "Dead" or "Collapsed" or "Executed" ? "GetUp" : "Revive", .05f);
@@ -219,8 +219,8 @@ public sealed partial class CharacterView
         Animator.Set("isDown", false);
     }
 
-    void Hint(string text) => DamageNumbersDisplayer.Instance?.DisplayHint(text, Node.Position + Vector3.UnitY * HintHeight);
+    private void Hint(string text) => DamageNumbersDisplayer.Instance?.DisplayHint(text, Node.Position + Vector3.UnitY * HintHeight);
 
-    static QuickActionItemAnimation AnimationOf(AssetGuid item) =>
-        Q.FV.FindAsset<QuickActionItemConfig>(item)?.Animation ?? QuickActionItemAnimation.NONE;
+    private static QuickActionItemAnimation AnimationOf(AssetGuid item) =>
+        Q.FV.FindAsset<QuickActionItemConfig>(item)?.Animation ?? QuickActionItemAnimation.None;
 }

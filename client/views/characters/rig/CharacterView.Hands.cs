@@ -7,11 +7,11 @@ namespace Draskel.Client;
 // Shows the character's weapon, and the hands that carry, aim and reload it.
 public sealed partial class CharacterView
 {
-    const float HandSeconds = .125f;
+    private const float HandSeconds = .125f;
 
-    Target _aimedTarget;
-    Tween? _recoilTween;
-    Node? _accessoryInOffHand;
+    private Target _aimedTarget;
+    private Tween? _recoilTween;
+    private Node? _accessoryInOffHand;
 
     public WeaponView? WeaponView
     {
@@ -24,22 +24,22 @@ public sealed partial class CharacterView
         }
     }
 
-    WeaponAnimationData? Hold => WeaponView?.AnimationData;
-    IKSetting MainHand => IKController.GetIKSetting(GetMainHandIKGoal())!;
-    IKSetting OffHand => IKController.GetIKSetting(GetOffHandIKGoal())!;
+    private WeaponAnimationData? Hold => WeaponView?.AnimationData;
+    private IKSetting MainHand => IKController.GetIKSetting(GetMainHandIKGoal())!;
+    private IKSetting OffHand => IKController.GetIKSetting(GetOffHandIKGoal())!;
 
-    public IKGoal GetMainHandIKGoal() => Hold?.mainHand ?? IKGoal.RightHand;
+    public IKGoal GetMainHandIKGoal() => Hold?.MainHand ?? IKGoal.RightHand;
     public IKGoal GetOffHandIKGoal() => GetMainHandIKGoal() == IKGoal.RightHand ? IKGoal.LeftHand : IKGoal.RightHand;
 
     /// <summary>Plays the recoil of one shot. Returns its first half.</summary>
     public Tween? Recoil() => Hold is not { } hold ? null : MainHand
-        .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
+        .SetTargetPosition(hold.RecoilForce, isLocal: true, hold.BackRecoilDuration)!.Relative().Ease(hold.BackRecoilEase)
         .OnComplete(EndRecoil);
 
     /// <summary>Puts the off hand back on the weapon, if the weapon needs it now.</summary>
     public void GripWithOffHand()
     {
-        var grips = Hold is { shallUseOffHandIK: true } hold && (hold.offHandHandle != null || IsAiming && !IsReloading);
+        var grips = Hold is { ShallUseOffHandIK: true } hold && (hold.OffHandHandle != null || IsAiming && !IsReloading);
         SetHandWeight(OffHand, grips);
     }
 
@@ -51,14 +51,14 @@ public sealed partial class CharacterView
     }
 
     // Moves the hand back after the recoil. Where to depends on whether the character still aims now.
-    void EndRecoil()
+    private void EndRecoil()
     {
         if (Hold is not { } hold) return;
-        var pose = IsAiming ? hold.aimingMainHandPose : hold.idleMainHandPose;
-        MainHand.SetTargetPosition(pose.mainHandOffset, isLocal: true, hold.forthRecoilDuration)!.Ease(hold.forthRecoilEase);
+        var pose = IsAiming ? hold.AimingMainHandPose : hold.IdleMainHandPose;
+        MainHand.SetTargetPosition(pose.MainHandOffset, isLocal: true, hold.ForthRecoilDuration)!.Ease(hold.ForthRecoilEase);
     }
 
-    void TakeWeapon()
+    private void TakeWeapon()
     {
         IsAiming = false;
         IsReloading = false;
@@ -70,50 +70,50 @@ public sealed partial class CharacterView
             hand.SetTransformToLookAt(null);
             SetHandWeight(hand, false);
         }
-        Animator.Controller = Hold?.animatorOverrideController ?? InitialAnimatorController;
+        Animator.Controller = Hold?.AnimatorOverrideController ?? InitialAnimatorController;
         ShowWeapon(!IsBusy(~KeepsWeapon));
         if (WeaponView is not { AnimationData: var hold } weapon) return;
 
-        Attach(weapon.Node, hold.isInBack ? SpineBone : IsInGrip(hold) ? skeleton[Part.Weapon] : MainHand.Bone, default, default);
+        Attach(weapon.Node, hold.IsInBack ? SpineBone : IsInGrip(hold) ? _skeleton[Part.Weapon] : MainHand.Bone, default, default);
         if (weapon.Node.Children is [var model, ..])
         {
-            model.LocalPosition = hold.weaponOffsetInMainHand;
-            model.LocalEuler = hold.weaponRotationInMainHand;
+            model.LocalPosition = hold.WeaponOffsetInMainHand;
+            model.LocalEuler = hold.WeaponRotationInMainHand;
         }
         if (weapon.OffHandAccessory is { } accessory)
-            Attach(_accessoryInOffHand = accessory(), OffHand.Bone, hold.accessoryOffsetInOffHand, hold.accessoryRotationInOffHand);
+            Attach(_accessoryInOffHand = accessory(), OffHand.Bone, hold.AccessoryOffsetInOffHand, hold.AccessoryRotationInOffHand);
 
-        if (hold.shallUseOffHandIK) OffHand.SetTransformToMimic(hold.offHandHandle);
+        if (hold.ShallUseOffHandIK) OffHand.SetTransformToMimic(hold.OffHandHandle);
         PlaceOffHand(hold);
         SetMainHandWeight();
-        if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
+        if (hold.ShallUseMainHandIK) Pose(hold.IdleMainHandPose);
     }
 
-    /// <summary>Shows or hides the weapon. Clips close the hands around the model in <c>skeleton.Held</c>, so <c>Held</c> is null while the weapon is
+    /// <summary>Shows or hides the weapon. Clips close the hands around the model in <c>_skeleton.Held</c>, so <c>Held</c> is null while the weapon is
     /// hidden.</summary>
-    void ShowWeapon(bool shows)
+    private void ShowWeapon(bool shows)
     {
         WeaponView?.Node.Active = shows;
         _accessoryInOffHand?.Active = shows;
-        skeleton.Held = shows && WeaponView is { MeshRenderers: [var model, ..] } && IsInGrip(Hold!) ? model.Mesh : null;
+        _skeleton.Held = shows && WeaponView is { MeshRenderers: [var model, ..] } && IsInGrip(Hold!) ? model.Mesh : null;
     }
 
-    void FollowAiming()
+    private void FollowAiming()
     {
         if (IsReloading || Hold is not { } hold) return;
         PlaceOffHand(hold);
-        if (!hold.shallUseMainHandIK) return;
-        if (IsAiming) Pose(hold.aimingMainHandPose).OnComplete(() => MainHand.SetTransformToLookAt(null));
-        else Lower(hold.idleMainHandPose);
+        if (!hold.ShallUseMainHandIK) return;
+        if (IsAiming) Pose(hold.AimingMainHandPose).OnComplete(() => MainHand.SetTransformToLookAt(null));
+        else Lower(hold.IdleMainHandPose);
     }
 
-    void FollowReloading()
+    private void FollowReloading()
     {
         if (IsReloading) _recoilTween?.Kill(complete: true);
-        if (Hold is not { shallUseMainHandIK: true } hold) return;
+        if (Hold is not { ShallUseMainHandIK: true } hold) return;
         if (IsReloading)
         {
-            Lower(hold.reloadingMainHandPose);
+            Lower(hold.ReloadingMainHandPose);
 
             // The clip "reload" moves the off hand, which fetches the magazine.
             SetHandWeight(OffHand, false);
@@ -121,19 +121,19 @@ public sealed partial class CharacterView
             return;
         }
         SetMainHandWeight();
-        Pose(IsAiming ? hold.aimingMainHandPose : hold.idleMainHandPose);
+        Pose(IsAiming ? hold.AimingMainHandPose : hold.IdleMainHandPose);
         PlaceOffHand(hold);
     }
 
-    void FollowSprinting()
+    private void FollowSprinting()
     {
-        if (Hold is not { shallUseMainHandIK: true, shallDeactivateIkOnSprint: true }) return;
+        if (Hold is not { ShallUseMainHandIK: true, ShallDeactivateIkOnSprint: true }) return;
         if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config)
             Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
         SetMainHandWeight();
     }
 
-    void FollowTarget(EntityHandle target)
+    private void FollowTarget(EntityHandle target)
     {
         var seen = EntityViews.Find(target)?.Node;
         if (seen == null || !Q.FV.TryGet(target, out _aimedTarget))
@@ -146,51 +146,51 @@ public sealed partial class CharacterView
         if (seen == null) IKController.LookAtIkSetting.SetWeight(0, 0);
 
         // A weapon that is being reloaded points at nobody.
-        if (IsReloading || Hold is not { shallUseMainHandIK: true } hold) return;
-        if (seen == null && !IsAiming) Lower(hold.idleMainHandPose);
-        else Pose(hold.aimingMainHandPose);
-        MainHand.SetTransformToLookAt(IsAiming && hold.shallRotateMainHandTowardTarget ? seen : null, offset);
+        if (IsReloading || Hold is not { ShallUseMainHandIK: true } hold) return;
+        if (seen == null && !IsAiming) Lower(hold.IdleMainHandPose);
+        else Pose(hold.AimingMainHandPose);
+        MainHand.SetTransformToLookAt(IsAiming && hold.ShallRotateMainHandTowardTarget ? seen : null, offset);
         PlaceOffHand(hold);
         SetMainHandWeight();
     }
 
     /// <summary>Moves the weapon into a pose in which it points at nobody, whatever the hand was doing.</summary>
-    void Lower(MainHandPose pose)
+    private void Lower(MainHandPose pose)
     {
         Pose(pose, shallOverride: true);
         MainHand.SetTransformToLookAt(null);
-        SetHandWeight(MainHand, IsReloading || !IsSprinting || !Hold!.shallDeactivateIkOnSprint);
+        SetHandWeight(MainHand, IsReloading || !IsSprinting || !Hold!.ShallDeactivateIkOnSprint);
     }
 
-    Tween Pose(MainHandPose pose, bool shallOverride = false)
+    private Tween Pose(MainHandPose pose, bool shallOverride = false)
     {
-        var move = MainHand.SetTargetPosition(pose.mainHandOffset, isLocal: true, HandSeconds, shallOverride)!;
-        MainHand.SetTargetRotation(Angles.Rotation(pose.mainHandRotation), isLocal: true, HandSeconds);
+        var move = MainHand.SetTargetPosition(pose.MainHandOffset, isLocal: true, HandSeconds, shallOverride)!;
+        MainHand.SetTargetRotation(Angles.Rotation(pose.MainHandRotation), isLocal: true, HandSeconds);
         return move;
     }
 
-    void PlaceOffHand(WeaponAnimationData hold)
+    private void PlaceOffHand(WeaponAnimationData hold)
     {
-        if (!hold.shallUseOffHandIK) return;
+        if (!hold.ShallUseOffHandIK) return;
         GripWithOffHand();
-        if (hold.offHandHandle != null) return;
-        OffHand.SetTargetPosition(hold.offHandOffset, isLocal: true, HandSeconds);
-        OffHand.SetTargetRotation(Angles.Rotation(hold.offHandRotation), isLocal: true, HandSeconds);
+        if (hold.OffHandHandle != null) return;
+        OffHand.SetTargetPosition(hold.OffHandOffset, isLocal: true, HandSeconds);
+        OffHand.SetTargetRotation(Angles.Rotation(hold.OffHandRotation), isLocal: true, HandSeconds);
     }
 
-    void SetMainHandWeight()
+    private void SetMainHandWeight()
     {
-        var isPosed = Hold is { shallUseMainHandIK: true } hold && !(hold.shallDeactivateIkOnSprint && IsSprinting);
+        var isPosed = Hold is { ShallUseMainHandIK: true } hold && !(hold.ShallDeactivateIkOnSprint && IsSprinting);
         SetHandWeight(MainHand, isPosed);
     }
 
     /// <summary>Whether the weapon hangs on the skeleton's bone for weapons, which is in the right hand. This bone can turn by itself, while a hand only turns
     /// with its forearm.</summary>
-    static bool IsInGrip(WeaponAnimationData hold) => hold is { isInBack: false, mainHand: IKGoal.RightHand };
+    private static bool IsInGrip(WeaponAnimationData hold) => hold is { IsInBack: false, MainHand: IKGoal.RightHand };
 
-    static void SetHandWeight(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);
+    private static void SetHandWeight(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);
 
-    static void Attach(Node thing, Node bone, Vector3 position, Vector3 euler)
+    private static void Attach(Node thing, Node bone, Vector3 position, Vector3 euler)
     {
         thing.SetParent(bone, keepWorld: false);
         thing.LocalPosition = position;

@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // The figure's looks. A figure is one mesh that includes its colours, so each look has its own mesh, which all characters with this look share.
 public sealed partial class CharacterView
 {
-    const string DefaultOutfit = "scout";
+    private const string DefaultOutfit = "scout";
 
-    bool _gender, _hideHelmet;
-    int _skinToneIndex, _hairColorIndex, _hairStyleIndex;
+    private bool _gender, _hideHelmet;
+    private int _skinToneIndex, _hairColorIndex, _hairStyleIndex;
 
     /// <summary>The figure has a new mesh.</summary>
     public Notice OnOutfitViewChangedEvent { get; } = new();
@@ -26,14 +26,14 @@ public sealed partial class CharacterView
 
     /// <summary>The look, as the engine takes it. The numbers come from other players' games, so a number that is out of range is replaced by the nearest valid
     /// one.</summary>
-    CharacterAppearance Look => new()
+    private CharacterAppearance Look => new()
     {
         Gender = _gender ? Engine.Figures.Gender.Woman : Engine.Figures.Gender.Man,
         SkinTone = Math.Clamp(_skinToneIndex, 0, CharacterAppearance.SkinTones.Length - 1),
         HairColor = Math.Clamp(_hairColorIndex, 0, CharacterAppearance.HairColors.Length - 1),
         Head = Math.Clamp(_hairStyleIndex, 0, CharacterAppearance.Heads - 1),
         Outfit = OutfitView?.Outfit ?? DefaultOutfit,
-        ShowHeadgear = !_hideHelmet || OutfitView is { forceHelmet: true },
+        ShowHeadgear = !_hideHelmet || OutfitView is { ForceHelmet: true },
         IsRival = IsRival,
     };
 
@@ -46,18 +46,18 @@ public sealed partial class CharacterView
         Dress();
     }
 
-    void Change<T>(ref T known, T value)
+    private void Change<T>(ref T known, T value)
     {
         if (EqualityComparer<T>.Default.Equals(known, value)) return;
         known = value;
         Dress();
     }
 
-    void Dress()
+    private void Dress()
     {
-        if (figure != null) return;
+        if (_figure != null) return;
         var look = Look;
-        skeleton.Fit(SkinnedMeshRenderer.Mesh = Mesh.OfCharacter(look));
+        _skeleton.Fit(SkinnedMeshRenderer.Mesh = Mesh.OfCharacter(look));
         HeadController.SetSkinTone(CharacterAppearance.SkinTones[look.SkinTone]);
         OnOutfitViewChangedEvent.Raise();
     }

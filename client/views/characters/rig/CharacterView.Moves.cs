@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Short scenes in which the figure moves or turns without its entity, such as climbing into the helicopter. Meanwhile, only clips move its body.
 public sealed partial class CharacterView
 {
-    const float TurnSeconds = .25f, TurnBackSeconds = .125f;
+    private const float TurnSeconds = .25f, TurnBackSeconds = .125f;
 
     /// <summary>Lets the character slide down the helicopter's rope into the raid.</summary>
     public void Drop(float height, float duration)
@@ -51,7 +51,7 @@ public sealed partial class CharacterView
     public void Touch(Vector3 position) => Handle(position, "touch");
     public void Kick(Vector3 position) => Handle(position, "kick");
 
-    void HearMoves(EntityEvents own)
+    private void HearMoves(EntityEvents own)
     {
         own.Hear<EventInteractionAnticipationStarted>(static e => e.Actor, e => Approach(e.Entity));
         own.HearTrue<EventStartedAssistingCharacterInLastStand>(static e => e.Source, e =>
@@ -68,21 +68,21 @@ public sealed partial class CharacterView
         });
     }
 
-    void Land()
+    private void Land()
     {
         _landEffect.Play();
         Animator.Trigger("land");
         Invoke(EndDrop, 1);
     }
 
-    void EndDrop()
+    private void EndDrop()
     {
         Node.LocalPosition = default;
         Node.LocalRotation = Quaternion.Identity;
         SetBusy(Busy.Moving, false);
     }
 
-    void LeaveWith(Node point)
+    private void LeaveWith(Node point)
     {
         // Ends all tweens of the figure. If it was just kicking a box, the end of the kick would put the weapon back into the hand during the flight.
         Tweens.Kill(Node);
@@ -99,7 +99,7 @@ public sealed partial class CharacterView
         Node.SetParent(point);
     }
 
-    void Handle(Vector3 position, string trigger)
+    private void Handle(Vector3 position, string trigger)
     {
         SetBusy(Busy.Moving, true);
         Animator.Trigger(trigger);
@@ -114,37 +114,37 @@ public sealed partial class CharacterView
         }, .34375f);
     }
 
-    Tween Face(Vector3 position) => Node.Rotate(new(0, (position - Node.Position).ToAngle(), 0), TurnSeconds);
+    private Tween Face(Vector3 position) => Node.Rotate(new(0, (position - Node.Position).ToAngle(), 0), TurnSeconds);
 
-    void Approach(EntityHandle thing)
+    private void Approach(EntityHandle thing)
     {
         var frame = Q.FP;
-        var isBox = frame.TryGet(thing, out Container box) && box.isSolo;
+        var isBox = frame.TryGet(thing, out Container box) && box.IsSolo;
         var isFoe = frame.IsDown(thing)
-            && frame.TryGet(thing, out PlayerLink theirs) && frame.TryGet(Entity, out PlayerLink ours) && theirs.TeamID != ours.TeamID;
+            && frame.TryGet(thing, out PlayerLink theirs) && frame.TryGet(Entity, out PlayerLink ours) && theirs.TeamId != ours.TeamId;
         if (!isBox && !isFoe || EntityViews.Find(thing) is not { } view) return;
 
         if (Q.IsMe(Entity))
         {
             CameraManager.Instance?.WatchAtWork(TurnSeconds);
             Invoke(EndCloseUp, 1);
-            if (isBox) TrackOpening(frame, thing, box.type);
+            if (isBox) TrackOpening(frame, thing, box.Type);
         }
-        if (isBox && box.type is LootPointType.Drop or LootPointType.DropKeyCard) Touch(view.Node.Position);
+        if (isBox && box.Type is LootPointType.Drop or LootPointType.DropKeyCard) Touch(view.Node.Position);
         else Kick(view.Node.Position);
     }
 
     /// <summary>Moves the camera back, unless the character is dead, on board or in an execution: these have cameras of their own.</summary>
-    void EndCloseUp()
+    private void EndCloseUp()
     {
         if (_entityView != null && !IsBusy(Busy.Dead | Busy.Executing))
             CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, TurnSeconds);
     }
 
-    static void TrackOpening(Frame frame, EntityHandle box, LootPointType type)
+    private static void TrackOpening(Frame frame, EntityHandle box, LootPointType type)
     {
         var items = frame.TryGet(box, out Inventory inventory) ? frame.Heap.List(inventory.InventoryItems) : default;
-        var first = items.Count > 0 ? items[0].Config.Find(frame)?.ID ?? "" : "";
+        var first = items.Count > 0 ? items[0].Config.Find(frame)?.ItemId ?? "" : "";
         var (name, item) = type switch
         {
             LootPointType.DropKeyCard => ("Raid_Drop_2_Opened", "KeyCard"),

@@ -4,29 +4,29 @@ namespace Draskel.Client;
 public sealed partial class CharacterView
 {
     /// <summary>Degrees a second. At this speed, half a turn takes as long as raising the weapon.</summary>
-    const float TurningSpeed = 1800;
+    private const float TurningSpeed = 1800;
 
-    Quaternion? facing;
+    private Quaternion? _facing;
 
-    void Turn()
+    private void Turn()
     {
         var wanted = Node.Parent!.Rotation;
         if (IsBusy(Busy.Moving | Busy.Assisting | Busy.Executing))
         {
-            facing = Node.Rotation;
+            _facing = Node.Rotation;
             return;
         }
-        if (facing is not { } before || before == wanted)
+        if (_facing is not { } before || before == wanted)
         {
             // The first frame, or no turn, as in most frames: the node needn't be touched.
-            facing = wanted;
+            _facing = wanted;
             return;
         }
 
         // A character that aims turns at once, so that it points where it shoots. While it dashes, it keeps its direction.
         var isAiming = IsAiming && Clock.Time - AimingStartTime > WeaponView.RaisingSeconds;
         var step = IsBusy(Busy.Dashing) ? 0 : TurningSpeed * Clock.Delta;
-        facing = isAiming ? wanted : ViewPieces.RotateTowards(before, wanted, step);
-        Node.Rotation = facing.Value;
+        _facing = isAiming ? wanted : ViewPieces.RotateTowards(before, wanted, step);
+        Node.Rotation = _facing.Value;
     }
 }

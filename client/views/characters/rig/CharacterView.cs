@@ -15,32 +15,32 @@ public sealed partial class CharacterView : SessionCallbacks
         Casting = 8, Crouching = 16, Assisting = 32, Down = 64, Dead = 128, Moving = 256, Executing = 512,
     }
 
-    const string EmptyHanded = "unarmedMotion";
-    const float ShortestStepSeconds = .15f;
-    const Busy KeepsWeapon = Busy.Dashing | Busy.Stunned | Busy.KnockedDown;
+    private const string EmptyHanded = "unarmedMotion";
+    private const float ShortestStepSeconds = .15f;
+    private const Busy KeepsWeapon = Busy.Dashing | Busy.Stunned | Busy.KnockedDown;
 
-    readonly Skeleton skeleton;
-    readonly AudioSource _footStepsAudioSource = new() { SpatialBlend = 1 }, _audioSource = new() { SpatialBlend = 1 };
-    readonly ParticleEffect _dashParticles = new() { Look = EffectLooks.Dash, Loop = true, WorldSpace = true };
-    readonly ParticleEffect _landEffect = new() { Look = EffectLooks.Landing, WorldSpace = true };
-    readonly string? figure;
-    EntityView? _entityView;
-    FixedVector3 _velocity;
-    Busy busy;
-    float steppedAt;
+    private readonly Skeleton _skeleton;
+    private readonly AudioSource _footStepsAudioSource = new() { SpatialBlend = 1 }, _audioSource = new() { SpatialBlend = 1 };
+    private readonly ParticleEffect _dashParticles = new() { Look = EffectLooks.Dash, Loop = true, WorldSpace = true };
+    private readonly ParticleEffect _landEffect = new() { Look = EffectLooks.Landing, WorldSpace = true };
+    private readonly string? _figure;
+    private EntityView? _entityView;
+    private FixedVector3 _velocity;
+    private Busy _busy;
+    private float _steppedAt;
 
-    CharacterView(Node rig, string? figure)
+    private CharacterView(Node rig, string? figure)
     {
-        this.figure = figure;
+        _figure = figure;
         var body = figure == null ? Mesh.OfCharacter(Look) : Mesh.OfFigure(figure);
-        skeleton = new(rig, body);
-        SkinnedMeshRenderer = new() { Mesh = body, Bones = skeleton.Bones };
-        Animator = new() { Controller = InitialAnimatorController, Skeleton = skeleton };
-        IKController = IKController.For(rig, skeleton);
-        HeadController = HeadController.On(skeleton[Part.Head]);
+        _skeleton = new(rig, body);
+        SkinnedMeshRenderer = new() { Mesh = body, Bones = _skeleton.Bones };
+        Animator = new() { Controller = InitialAnimatorController, Skeleton = _skeleton };
+        IKController = IKController.For(rig, _skeleton);
+        HeadController = HeadController.On(_skeleton[Part.Head]);
         HeadController.SetSkinTone(CharacterAppearance.SkinTones[Look.SkinTone]);
         HeadController.Enabled = figure == null;
-        MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
+        MaterialController = new() { Renderers = [SkinnedMeshRenderer] };
     }
 
     /// <summary>Loads the movements early. Otherwise, the first figure would have to wait for them.</summary>
@@ -50,8 +50,8 @@ public sealed partial class CharacterView : SessionCallbacks
     public Notice<bool> OnAimingStateChangedEvent { get; } = new();
     public Notice<bool> OnReloadingStateChangedEvent { get; } = new();
 
-    public Clip[] _dodgeAudioClips { get; init; } = [new("dash")];
-    public Clip[] _kickAudioClips { get; init; } = [new("impact.wood")];
+    public Clip[] DodgeAudioClips { get; init; } = [new("dash")];
+    public Clip[] KickAudioClips { get; init; } = [new("impact.wood")];
 
     /// <summary>The character is only a preview in a menu.</summary>
     public bool IsViewOnly { get; private init; }
@@ -64,7 +64,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public Renderer SkinnedMeshRenderer { get; }
     public MaterialController MaterialController { get; }
     public ParticleEffect PunchEffect { get; } = new() { Look = EffectLooks.Punch, WorldSpace = true };
-    public Node SpineBone => skeleton[Part.Chest];
+    public Node SpineBone => _skeleton[Part.Chest];
 
     /// <summary>The point at which the camera looks in close-ups.</summary>
     public Node CameraAnchor => Node.Children[0];
@@ -120,7 +120,7 @@ public sealed partial class CharacterView : SessionCallbacks
         }
     }
 
-    EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
+    private EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
 
     /// <summary>Builds the view on a new node, which isn't in a scene yet. <c>figure</c>: the name of a figure with a fixed look. Null: a player's
     /// character.</summary>
@@ -144,28 +144,28 @@ public sealed partial class CharacterView : SessionCallbacks
     /// targets.</summary>
     public void SetBusy(Busy reasons, bool holds)
     {
-        busy = holds ? busy | reasons : busy & ~reasons;
-        IKController.Enabled = busy == Busy.None;
+        _busy = holds ? _busy | reasons : _busy & ~reasons;
+        IKController.Enabled = _busy == Busy.None;
         Animator.Set("isCrouching", IsBusy(Busy.Crouching | Busy.Assisting));
         ShowWeapon(!IsBusy(~KeepsWeapon));
     }
 
-    public bool IsBusy(Busy reasons) => (busy & reasons) != 0;
+    public bool IsBusy(Busy reasons) => (_busy & reasons) != 0;
 
     /// <summary>Called by clips for each step. While two clips blend into each other, both call this, so a second step within a short time is
     /// ignored.</summary>
     public void OnFootStep()
     {
-        if (Clock.Time - steppedAt < ShortestStepSeconds) return;
-        steppedAt = Clock.Time;
-        if (Q.IsRunning && Q.FV.MapAsset is MapDefinition map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.biome));
+        if (Clock.Time - _steppedAt < ShortestStepSeconds) return;
+        _steppedAt = Clock.Time;
+        if (Q.IsRunning && Q.FV.MapAsset is MapDefinition map) _footStepsAudioSource.PlayWithRandomPitch(BiomeData.StepsOn(map.Biome));
     }
 
     /// <summary>Plays the sound of a kick. Called by the kick's clip, and for the blows of an execution.</summary>
     public void OnKick()
     {
         _audioSource.Pitch = 1;
-        if (_kickAudioClips.Random() is { } clip) _audioSource.PlayOnce(clip);
+        if (KickAudioClips.Random() is { } clip) _audioSource.PlayOnce(clip);
     }
 
     protected override void OnCreated() => _entityView = Node.InParents<EntityView>();
@@ -201,7 +201,7 @@ public sealed partial class CharacterView : SessionCallbacks
     }
 
     /// <summary>Shows how the character walks. Returns by how many degrees he walks to the right of where he looks.</summary>
-    float ShowWalk(Frame frame)
+    private float ShowWalk(Frame frame)
     {
         var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
         if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
@@ -222,7 +222,7 @@ public sealed partial class CharacterView : SessionCallbacks
     }
 
     /// <summary>The way that a character moves while he finishes off another one: usually, he leaps to the other side of his victim.</summary>
-    FixedVector3 LeapOver(Frame frame)
+    private FixedVector3 LeapOver(Frame frame)
     {
         foreach (var victim in frame.Each<Executable>())
             if (frame.Ref<Executable>(victim) is var execution && execution.Aggressor == Entity)
@@ -230,7 +230,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return default;
     }
 
-    void ShowDust()
+    private void ShowDust()
     {
         if (IsSprinting || IsBusy(Busy.Dashing)) _dashParticles.Play();
         else _dashParticles.Stop();

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// <summary>Lets a character blink. Open eyes are part of its mesh; lids in the colour of its skin cover them.</summary>
 public sealed class HeadController : Component
 {
-    static readonly Mesh lidMesh = Mesh.Built(static shape =>
+    private static readonly Mesh LidMesh = Mesh.Built(static shape =>
     {
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
@@ -14,29 +14,29 @@ public sealed class HeadController : Component
         }
     });
 
-    readonly Material skin = new();
-    readonly Renderer lids = new() { Mesh = lidMesh, CastShadows = false, Enabled = false };
-    float _blinkDelay, _timeSinceLastBlink;
+    private readonly Material _skin = new();
+    private readonly Renderer _lids = new() { Mesh = LidMesh, CastShadows = false, Enabled = false };
+    private float _blinkDelay, _timeSinceLastBlink;
 
     /// <summary>Seconds between two blinks: the shortest and the longest time.</summary>
-    public Vector2 _blinkMinMaxDelay { get; init; } = new(2, 5);
-    public float _blinkingDuration { get; init; } = .12f;
+    public Vector2 BlinkMinMaxDelay { get; init; } = new(2, 5);
+    public float BlinkingDuration { get; init; } = .12f;
 
-    public bool AreEyesClosed => lids.Enabled;
+    public bool AreEyesClosed => _lids.Enabled;
 
     public static HeadController On(Node head)
     {
         var controller = new HeadController();
-        controller.lids.SharedMaterials = [controller.skin];
+        controller._lids.SharedMaterials = [controller._skin];
         head.Add(controller);
-        head.Add(controller.lids);
+        head.Add(controller._lids);
         return controller;
     }
 
-    public void SetSkinTone(int rgb) => skin["_BaseColor"] = Colors.Hex(rgb);
-    public void CloseEyes() => lids.Enabled = true;
-    public void OpenEyes() => lids.Enabled = false;
-    public float GetRandomBlinkDelay() => Engine.ClientRandom.Next(_blinkMinMaxDelay.X, _blinkMinMaxDelay.Y);
+    public void SetSkinTone(int rgb) => _skin["_BaseColor"] = Colors.Hex(rgb);
+    public void CloseEyes() => _lids.Enabled = true;
+    public void OpenEyes() => _lids.Enabled = false;
+    public float GetRandomBlinkDelay() => Engine.ClientRandom.Next(BlinkMinMaxDelay.X, BlinkMinMaxDelay.Y);
 
     public void Blink()
     {
@@ -50,7 +50,7 @@ public sealed class HeadController : Component
     {
         _timeSinceLastBlink += Clock.Delta;
         if (_timeSinceLastBlink < _blinkDelay) return;
-        if (_timeSinceLastBlink < _blinkDelay + _blinkingDuration)
+        if (_timeSinceLastBlink < _blinkDelay + BlinkingDuration)
         {
             CloseEyes();
             return;

@@ -6,12 +6,12 @@ public sealed partial class IKController
     /// barrel.</summary>
     public sealed class IKSetting(IKGoal goal, Node bone, Node target)
     {
-        public float positionWeight, rotationWeight;
+        public float PositionWeight, RotationWeight;
 
         /// <summary>True: along this axis, the hand or foot stays where its clip has moved it.</summary>
-        public bool ignorePosX, ignorePosY, ignorePosZ;
+        public bool IgnorePosX, IgnorePosY, IgnorePosZ;
 
-        internal Vector2 shownWeights;
+        internal Vector2 ShownWeights;
 
         public IKGoal AvatarIKGoal => goal;
 
@@ -27,9 +27,9 @@ public sealed partial class IKController
         public float MimicSpeed { get; private set; } = AtOnce;
         public float LookAtSpeed { get; private set; } = AtOnce;
 
-        internal Vector3 Goal => Mixed(Target.Position, bone.Position, ignorePosX, ignorePosY, ignorePosZ);
+        internal Vector3 Goal => Mixed(Target.Position, bone.Position, IgnorePosX, IgnorePosY, IgnorePosZ);
 
-        public void SetWeight(float position, float rotation) => (positionWeight, rotationWeight) = (position, rotation);
+        public void SetWeight(float position, float rotation) => (PositionWeight, RotationWeight) = (position, rotation);
         public void SetTarget(Node to) => Target = to;
         public void SetTransformToMimic(Node? node, Vector3 offset = default) => (TransformToMimic, MimicOffset) = (node, offset);
         public void SetTransformToLookAt(Node? node, Vector3 offset = default) => (TransformToLookAt, LookAtOffset) = (node, offset);
@@ -78,10 +78,10 @@ public sealed partial class IKController
     /// <summary>Turns the head to its target, and the upper body with it.</summary>
     public sealed class LookAtIKSetting
     {
-        public float headWeight, bodyWeight;
-        public bool ignorePosX, ignorePosY, ignorePosZ;
+        public float HeadWeight, BodyWeight;
+        public bool IgnorePosX, IgnorePosY, IgnorePosZ;
 
-        internal Vector2 shownWeights;
+        internal Vector2 ShownWeights;
 
         public required Node Bone { get; init; }
         public required Node Target { get; init; }
@@ -89,9 +89,9 @@ public sealed partial class IKController
         public Vector3 FollowOffset { get; private set; }
         public float FollowSpeed { get; init; } = AtOnce;
 
-        internal Vector3 Goal => Mixed(Target.Position, Bone.Forward, ignorePosX, ignorePosY, ignorePosZ);
+        internal Vector3 Goal => Mixed(Target.Position, Bone.Forward, IgnorePosX, IgnorePosY, IgnorePosZ);
 
-        public void SetWeight(float head, float body) => (headWeight, bodyWeight) = (head, body);
+        public void SetWeight(float head, float body) => (HeadWeight, BodyWeight) = (head, body);
         public void SetTransformToFollow(Node? node, Vector3 offset = default) => (TransformToFollow, FollowOffset) = (node, offset);
 
         public void SetTargetPosition(Vector3 position, bool isLocal)

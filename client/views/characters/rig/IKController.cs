@@ -8,10 +8,10 @@ public sealed partial class IKController : IKPass
     /// <summary>If this is given as a speed or a duration, the change happens at once.</summary>
     public const float AtOnce = -1;
 
-    const float BlendSeconds = .1f;
+    private const float BlendSeconds = .1f;
 
     public required LookAtIKSetting LookAtIkSetting { get; init; }
-    public List<IKSetting> _ikSettings { get; init; } = [];
+    public List<IKSetting> IkSettings { get; init; } = [];
 
     /// <summary>Makes a controller for the limbs and the head of a figure. All weights are 0 at first, and the targets are put below the figure's
     /// node.</summary>
@@ -20,7 +20,7 @@ public sealed partial class IKController : IKPass
         return new()
         {
             LookAtIkSetting = new() { Bone = skeleton[Part.Head], Target = NewTarget("Look", skeleton[Part.Head]) },
-            _ikSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
+            IkSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
         };
 
         IKSetting NewLimb(IKGoal goal) => new(goal, skeleton.End(goal), NewTarget($"{goal}", skeleton.End(goal)));
@@ -35,7 +35,7 @@ public sealed partial class IKController : IKPass
 
     public IKSetting? GetIKSetting(IKGoal goal)
     {
-        foreach (var setting in _ikSettings)
+        foreach (var setting in IkSettings)
             if (setting.AvatarIKGoal == goal) return setting;
         return null;
     }
@@ -43,44 +43,44 @@ public sealed partial class IKController : IKPass
     /// <summary>Moves all targets. The figure's view calls this in each frame, before the figure is posed.</summary>
     public void UpdateIKTargets()
     {
-        foreach (var setting in _ikSettings) setting.Update(Node.Up);
+        foreach (var setting in IkSettings) setting.Update(Node.Up);
         LookAtIkSetting.Update();
     }
 
     public override void OnPose(LimbGoals goals)
     {
-        foreach (var setting in _ikSettings)
+        foreach (var setting in IkSettings)
         {
-            var weights = Eased(ref setting.shownWeights, setting.positionWeight, setting.rotationWeight);
+            var weights = Eased(ref setting.ShownWeights, setting.PositionWeight, setting.RotationWeight);
             goals.Limb(setting.AvatarIKGoal, setting.Goal, weights.X, setting.Target.Rotation, weights.Y);
         }
-        var look = Eased(ref LookAtIkSetting.shownWeights, LookAtIkSetting.headWeight, LookAtIkSetting.bodyWeight);
+        var look = Eased(ref LookAtIkSetting.ShownWeights, LookAtIkSetting.HeadWeight, LookAtIkSetting.BodyWeight);
         goals.LookAt(LookAtIkSetting.Goal, look.X, look.Y);
     }
 
     protected override void OnDisabled()
     {
-        foreach (var setting in _ikSettings) setting.shownWeights = default;
-        LookAtIkSetting.shownWeights = default;
+        foreach (var setting in IkSettings) setting.ShownWeights = default;
+        LookAtIkSetting.ShownWeights = default;
     }
 
-    static Vector3 Towards(Vector3 from, Vector3 to, float speed)
+    private static Vector3 Towards(Vector3 from, Vector3 to, float speed)
     {
         var step = speed * Clock.Delta;
         return speed == AtOnce || Vector3.Distance(from, to) <= step ? to : from + (to - from).SetMagnitude(step);
     }
 
     /// <summary><c>speed</c>: degrees a second.</summary>
-    static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
+    private static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
         speed == AtOnce ? to : ViewPieces.RotateTowards(from, to, speed * Clock.Delta);
 
     /// <summary>Moves the shown weights towards the wanted ones, so that limbs don't jump when a weight changes at once.</summary>
-    static Vector2 Eased(ref Vector2 shown, float first, float second)
+    private static Vector2 Eased(ref Vector2 shown, float first, float second)
     {
         var step = Clock.Delta / BlendSeconds;
         return shown = new(ViewPieces.MoveTowards(shown.X, first, step), ViewPieces.MoveTowards(shown.Y, second, step));
     }
 
-    static Vector3 Mixed(Vector3 wanted, Vector3 other, bool otherX, bool otherY, bool otherZ) =>
+    private static Vector3 Mixed(Vector3 wanted, Vector3 other, bool otherX, bool otherY, bool otherZ) =>
         new(otherX ? other.X : wanted.X, otherY ? other.Y : wanted.Y, otherZ ? other.Z : wanted.Z);
 }

@@ -3,10 +3,10 @@ namespace Draskel.Client;
 /// <summary>Shows cloaks and smoke. A cloaked character is a shimmer for everybody; one in smoke is gone for all but its own team.</summary>
 public sealed class InvisibilityController : SessionCallbacks
 {
-    static readonly Material[] _refractionMaterial = [new() { Blend = Blend.SeeThrough }];
+    private static readonly Material[] RefractionMaterial = [new() { Blend = Blend.SeeThrough }];
 
     /// <summary>The renderers' own materials while the figure shimmers. Empty: it doesn't.</summary>
-    readonly Dictionary<Renderer, Material[]> initialMaterials = [];
+    private readonly Dictionary<Renderer, Material[]> _initialMaterials = [];
 
     public required CharacterView Character { get; init; }
     public required Flickerer Flickerer { get; init; }
@@ -38,19 +38,19 @@ public sealed class InvisibilityController : SessionCallbacks
         foreach (var collider in Touch) collider.Enabled = Stand.Active;
     }
 
-    static void Show(Node part, bool shown)
+    private static void Show(Node part, bool shown)
     {
         if (part.Active != shown) part.Active = shown;
     }
 
-    void Shimmer()
+    private void Shimmer()
     {
-        if (initialMaterials.Count > 0) return;
+        if (_initialMaterials.Count > 0) return;
         Flickerer.HardReset();
         foreach (var renderer in Character.MaterialController.GetRenderers().Concat(Character.WeaponView?.MeshRenderers ?? []))
         {
-            initialMaterials[renderer] = renderer.SharedMaterials;
-            renderer.SharedMaterials = _refractionMaterial;
+            _initialMaterials[renderer] = renderer.SharedMaterials;
+            renderer.SharedMaterials = RefractionMaterial;
             renderer.CastShadows = false;
         }
         Flickerer.SetNewMatFlicker();
@@ -58,16 +58,16 @@ public sealed class InvisibilityController : SessionCallbacks
         Character.HeadController.OpenEyes();
     }
 
-    void EndShimmer()
+    private void EndShimmer()
     {
-        if (initialMaterials.Count == 0) return;
+        if (_initialMaterials.Count == 0) return;
         Flickerer.HardReset();
-        foreach (var (renderer, materials) in initialMaterials)
+        foreach (var (renderer, materials) in _initialMaterials)
         {
             renderer.SharedMaterials = materials;
             renderer.CastShadows = true;
         }
-        initialMaterials.Clear();
+        _initialMaterials.Clear();
         Flickerer.SetNewMatFlicker();
         Character.HeadController.Enabled = !Character.IsBusy(CharacterView.Busy.Dead);
     }

@@ -1,50 +1,50 @@
 namespace Draskel.Client;
 
-/// <summary>How an area looks to allies, or to opponents. <c>versionObject</c> holds what is always shown, such as the area's rim.</summary>
+/// <summary>How an area looks to allies, or to opponents. <c>VersionObject</c> holds what is always shown, such as the area's rim.</summary>
 public sealed record AreaEffects
 {
-    public Node? versionObject { get; init; }
-    public EffectLook? spawnEffectTemplate { get; init; }
-    public EffectLook? tickEffectTemplate { get; init; }
+    public Node? VersionObject { get; init; }
+    public EffectLook? SpawnEffectTemplate { get; init; }
+    public EffectLook? TickEffectTemplate { get; init; }
 
     /// <summary>Shown at each character that the area hurts or heals, or that goes into or out of smoke.</summary>
-    public EffectLook? hitEffectTemplate { get; init; }
-    public EffectLook? destroyEffectTemplate { get; init; }
+    public EffectLook? HitEffectTemplate { get; init; }
+    public EffectLook? DestroyEffectTemplate { get; init; }
 }
 
 /// <summary>Shows an area that hurts, heals or hides characters, in the look of the team that made it.</summary>
 public abstract class AreaView : RaidObjectView
 {
-    ParticleEffect? _effectInstance;
-    bool isAlly, hasSpawned;
-    float size = 1;
+    private ParticleEffect? _effectInstance;
+    private bool _isAlly, _hasSpawned;
+    private float _size = 1;
 
-    public required AreaEffects _allyVersion { get; init; }
-    public required AreaEffects _opponentVersion { get; init; }
-    public Vector3 _effectOffset { get; init; }
-    public Vector3 _hitEffectOffset { get; init; }
-    public bool _scaleEffectWithRadius { get; init; } = true;
-    public float _scaleFactor { get; init; } = 1;
+    public required AreaEffects AllyVersion { get; init; }
+    public required AreaEffects OpponentVersion { get; init; }
+    public Vector3 EffectOffset { get; init; }
+    public Vector3 HitEffectOffset { get; init; }
+    public bool ScaleEffectWithRadius { get; init; } = true;
+    public float ScaleFactor { get; init; } = 1;
 
     /// <summary>The spawn effect goes on for as long as the area, and moves with it.</summary>
-    public bool _instantiateSpawnEffectInLocalSpace { get; init; }
-    public Clip[] _spawnAudioClips { get; init; } = [];
-    public Clip[] _hitAudioClips { get; init; } = [];
-    public Clip[] _destroyAudioClips { get; init; } = [];
+    public bool InstantiateSpawnEffectInLocalSpace { get; init; }
+    public Clip[] SpawnAudioClips { get; init; } = [];
+    public Clip[] HitAudioClips { get; init; } = [];
+    public Clip[] DestroyAudioClips { get; init; } = [];
 
-    public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
+    public AreaEffects RelevantVersion => _isAlly ? AllyVersion : OpponentVersion;
 
     /// <summary>The area's data in the frame. All zero: the area is gone already.</summary>
     protected abstract (Fixed Radius, Fixed LifeTime, EntityHandle Emitter) Area { get; }
     protected float Radius => Area.Radius.ToFloat();
 
-    float Size => _scaleEffectWithRadius && Radius > 0 ? _scaleFactor * Radius : 1;
+    private float Size => ScaleEffectWithRadius && Radius > 0 ? ScaleFactor * Radius : 1;
 
     public void SetVersion(bool isAlly)
     {
-        this.isAlly = isAlly;
-        _opponentVersion.versionObject?.Active = !isAlly;
-        _allyVersion.versionObject?.Active = isAlly;
+        _isAlly = isAlly;
+        OpponentVersion.VersionObject?.Active = !isAlly;
+        AllyVersion.VersionObject?.Active = isAlly;
     }
 
     /// <summary>Shows the area to a player who returns to the raid and has missed its event. For all others, the event comes in this frame, before <c>Spawn</c>
@@ -58,47 +58,47 @@ public abstract class AreaView : RaidObjectView
     /// happened.</summary>
     protected bool Spawn(EntityHandle source)
     {
-        if (hasSpawned) return false;
-        hasSpawned = true;
+        if (_hasSpawned) return false;
+        _hasSpawned = true;
         SetVersion(GameManager.Instance?.IsInSameTeamAsLocal(source) == true);
-        if (Radius > 0) RelevantVersion.versionObject?.LocalScale = new(Radius);
-        size = Size;
+        if (Radius > 0) RelevantVersion.VersionObject?.LocalScale = new(Radius);
+        _size = Size;
         PlaySpawnSound();
-        if (RelevantVersion.spawnEffectTemplate is not { } look) return true;
+        if (RelevantVersion.SpawnEffectTemplate is not { } look) return true;
 
-        if (_instantiateSpawnEffectInLocalSpace) (_effectInstance = Node.Looping(look, _effectOffset, Size)).Play();
-        else look.PlayAt(Node.Position + _effectOffset, size: Size);
+        if (InstantiateSpawnEffectInLocalSpace) (_effectInstance = Node.Looping(look, EffectOffset, Size)).Play();
+        else look.PlayAt(Node.Position + EffectOffset, size: Size);
         return true;
     }
 
     // Plays the sound in the world instead of on this view, since most areas are gone long before their sounds end.
-    protected virtual void PlaySpawnSound() => _spawnAudioClips.PlayAt(Node.Position);
+    protected virtual void PlaySpawnSound() => SpawnAudioClips.PlayAt(Node.Position);
 
-    protected void Tick() => RelevantVersion.tickEffectTemplate?.PlayAt(Node.Position + _effectOffset, size: Size);
+    protected void Tick() => RelevantVersion.TickEffectTemplate?.PlayAt(Node.Position + EffectOffset, size: Size);
 
     protected void Hit(EntityHandle other)
     {
         if (!Q.FV.TryGet(other, out Transform3D place)) return;
-        RelevantVersion.hitEffectTemplate?.PlayAt(place.Position.ToVector() + _hitEffectOffset);
-        _hitAudioClips.PlayAt(place.Position.ToVector());
+        RelevantVersion.HitEffectTemplate?.PlayAt(place.Position.ToVector() + HitEffectOffset);
+        HitAudioClips.PlayAt(place.Position.ToVector());
     }
 
     protected void End()
     {
-        RelevantVersion.destroyEffectTemplate?.PlayAt(Node.Position, size: size);
+        RelevantVersion.DestroyEffectTemplate?.PlayAt(Node.Position, size: _size);
         _effectInstance?.StopWorldAndClean();
-        _destroyAudioClips.PlayAt(Node.Position);
+        DestroyAudioClips.PlayAt(Node.Position);
     }
 }
 
 public sealed class DamageAreaView : AreaView
 {
-    const float Near = 14;
+    private const float Near = 14;
 
-    public CameraShake? _impulseSource { get; init; }
+    public CameraShake? ImpulseSource { get; init; }
 
-    /// <summary>Played in place of <c>_spawnAudioClips</c> when the local player is far away.</summary>
-    public Clip[]? _farAudioClips { get; init; }
+    /// <summary>Played in place of <c>SpawnAudioClips</c> when the local player is far away.</summary>
+    public Clip[]? FarAudioClips { get; init; }
 
     protected override (Fixed, Fixed, EntityHandle) Area =>
         Q.FP.TryGet(Entity, out DamageArea area) ? (area.Radius, area.LifeTime, area.Emitter) : default;
@@ -107,14 +107,14 @@ public sealed class DamageAreaView : AreaView
     {
         Hear<EventDamageAreaSpawned>(static e => e.DamageAreaEntity, spawned =>
         {
-            if (Spawn(spawned.Source) && RelevantVersion.spawnEffectTemplate != null) _impulseSource?.GenerateNearby(Radius / 2);
+            if (Spawn(spawned.Source) && RelevantVersion.SpawnEffectTemplate != null) ImpulseSource?.GenerateNearby(Radius / 2);
         });
         Hear<EventDamageAreaHit>(static e => e.DamageAreaEntity, hit => Hit(hit.OtherEntity));
         Hear<EventDamageAreaDestroyed>(static e => e.DamageAreaEntity, _ => End());
     }
 
     protected override void PlaySpawnSound() =>
-        (ViewPieces.DistanceToLocalPlayer(Node) > Near ? _farAudioClips ?? _spawnAudioClips : _spawnAudioClips).PlayAt(Node.Position);
+        (ViewPieces.DistanceToLocalPlayer(Node) > Near ? FarAudioClips ?? SpawnAudioClips : SpawnAudioClips).PlayAt(Node.Position);
 }
 
 public sealed class HealingAreaView : AreaView

@@ -5,10 +5,10 @@ namespace Draskel.Client;
 /// <summary>A dog or a drone that follows a player. A ring on the ground shows the colour of its team.</summary>
 public abstract class CompanionView : RaidObjectView
 {
-    GroundMark ring = null!;
+    private GroundMark _ring = null!;
 
     public EntityHandle Owner { get; private set; }
-    public required Animator _animator { get; init; }
+    public required Animator Animator { get; init; }
 
     /// <summary>The companion belongs to the local player's team.</summary>
     protected bool IsOurs { get; private set; }
@@ -35,19 +35,19 @@ public abstract class CompanionView : RaidObjectView
 
     protected override void OnCreated()
     {
-        ring = Node.Hang(new GroundMark { Shape = MarkShape.Ring, Color = Color.Blank }, size: .42f);
-        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _animator.Node.Get<Flickerer>()!.Flicker(IsOurs));
-        HearTrue<EventKilled>(static e => e.character, _ => Die());
+        _ring = Node.Hang(new GroundMark { Shape = MarkShape.Ring, Color = Color.Blank }, size: .42f);
+        Hear<EventDamaged>(static e => e.DamageInfo.Target, _ => Animator.Node.Get<Flickerer>()!.Flicker(IsOurs));
+        HearTrue<EventKilled>(static e => e.Character, _ => Die());
     }
 
-    protected override void OnStarted() => EffectLooks.Puff.PlayAt(_animator.Node.Position);
+    protected override void OnStarted() => EffectLooks.Puff.PlayAt(Animator.Node.Position);
 
     protected override void OnViewUpdate(Game game)
     {
         if (Owner.IsNone) Owner = ReadOwner(game.Predicted);
         IsOurs = GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
-        ring.Color = IsOurs ? ViewPieces.Ours : ViewPieces.Theirs;
+        _ring.Color = IsOurs ? ViewPieces.Ours : ViewPieces.Theirs;
     }
 
-    protected virtual void Die() => ring.Enabled = false;
+    protected virtual void Die() => _ring.Enabled = false;
 }

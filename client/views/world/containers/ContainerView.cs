@@ -6,12 +6,12 @@ public abstract class ContainerView : UsableView
     protected static readonly Color Untouched = new(255, 197, 61);
 
     public abstract string Name { get; }
-    public required Outline _outline { get; init; }
-    public required AudioSource _audioSource { get; init; }
-    public Clip[] _openAudioClips { get; init; } = [new("crate")];
+    public required Outline Outline { get; init; }
+    public required AudioSource AudioSource { get; init; }
+    public Clip[] OpenAudioClips { get; init; } = [new("crate")];
 
     /// <summary>Whether the box is open. This is read from the frame, since a player who returns to a raid has missed the event.</summary>
-    protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.alreadyOpen;
+    protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.AlreadyOpen;
 
     protected static Outline Outlined(Node root, params Renderer[] renderers)
     {
@@ -27,7 +27,7 @@ public abstract class ContainerView : UsableView
 
     protected override void Offer(InteractionPrompts offers)
     {
-        if (Q.FP.TryGet(Entity, out Container box) && box.isSolo && !box.alreadyOpen)
+        if (Q.FP.TryGet(Entity, out Container box) && box.IsSolo && !box.AlreadyOpen)
             offers.ShowOpenContainerButton(Entity, Name, isSoloContainer: true);
     }
 

@@ -3,33 +3,33 @@ namespace Draskel.Client;
 /// <summary>Supplies that fall from the sky. When they are opened, the rails burst off, and then the lid.</summary>
 public sealed class ItemContainerDropView : ContainerView
 {
-    const float FallsFrom = 15, FallSeconds = 1, BurstDelay = .34375f, Size = 1.35f;
+    private const float FallsFrom = 15, FallSeconds = 1, BurstDelay = .34375f, Size = 1.35f;
 
-    static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
+    private static readonly EffectLook Sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
 
     /// <summary>Raised for every player that opens supplies, not only for the local one.</summary>
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
     /// <summary>The name that the player reads when he can open the supplies. The HUD calls golden supplies "Golden pod", too.</summary>
-    public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
-    public required string _name { get; init; }
-    public float _openingExplosionForce { get; init; } = 6;
-    public float _openingExplosionUpwardFactor { get; init; } = .5f;
-    public float _openingExplosionRadius { get; init; } = 3;
+    public override string Name => ScoreStreakConfigDropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : UsualName;
+    public required string UsualName { get; init; }
+    public float OpeningExplosionForce { get; init; } = 6;
+    public float OpeningExplosionUpwardFactor { get; init; } = .5f;
+    public float OpeningExplosionRadius { get; init; } = 3;
 
     /// <summary>Seconds from when the rails fly off until the lid bursts off.</summary>
-    public float _openingDelay { get; init; } = .35f;
-    public required ParticleEffect _interactionEffect { get; init; }
-    public required ParticleEffect _landingParticles { get; init; }
-    public required Node _model { get; init; }
-    public required Node _parachute { get; init; }
-    public required Debris[] _railBodies { get; init; }
-    public required Debris[] _lidBodies { get; init; }
-    public required CameraShake _impulseSource { get; init; }
+    public float OpeningDelay { get; init; } = .35f;
+    public required ParticleEffect InteractionEffect { get; init; }
+    public required ParticleEffect LandingParticles { get; init; }
+    public required Node Model { get; init; }
+    public required Node Parachute { get; init; }
+    public required Debris[] RailBodies { get; init; }
+    public required Debris[] LidBodies { get; init; }
+    public required CameraShake ImpulseSource { get; init; }
 
     /// <summary>Each clip holds both the fall and the landing.</summary>
-    public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
-    public Clip[] _railAudioClips { get; init; } = [new("impact.metal")];
+    public Clip[] FallingAudioClips { get; init; } = [new("drop_pod")];
+    public Clip[] RailAudioClips { get; init; } = [new("impact.metal")];
 
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ =>
     {
@@ -39,19 +39,19 @@ public sealed class ItemContainerDropView : ContainerView
 
     protected override void OnEnabled() => Hear<EventInteractionAnticipationStarted>(static e => e.Entity, opening =>
     {
-        _interactionEffect.Stop();
+        InteractionEffect.Stop();
         OfferAgain();
         Invoke(BurstRails, BurstDelay);
         if (Q.IsMe(opening.Actor)) Reward();
     });
 
     [Template("box_drop")]
-    static Node Supplies() => Build("Supply Drop", new(255, 138, 61), RarityLook.Legendary);
+    private static Node Supplies() => Build("Supply Drop", new(255, 138, 61), RarityLook.Legendary);
 
     [Template("box_keycard")]
-    static Node KeyCard() => Build("Keycard", new(232, 69, 60), RarityLook.Epic);
+    private static Node KeyCard() => Build("Keycard", new(232, 69, 60), RarityLook.Epic);
 
-    static Node Build(string name, Color color, RarityLook beam)
+    private static Node Build(string name, Color color, RarityLook beam)
     {
         var root = new Node(name) { new EntityView(), Touchable(1.2f, 1, .8f) };
         var pod = root.Model("drop_tub");
@@ -63,11 +63,11 @@ public sealed class ItemContainerDropView : ContainerView
         Renderer[] rails = [.. Enumerable.Range(0, 4).Select(Rail)];
         root.Add(new ItemContainerDropView
         {
-            _name = name, _model = pod.Node, _parachute = pod.Node.Model("drop_parachute").Node,
-            _outline = Outlined(root, [pod, lid, .. rails]), _audioSource = root.Speaker(), _impulseSource = root.Add<CameraShake>(),
-            _railBodies = [.. rails.Select(rail => rail.Node.Add<Debris>())], _lidBodies = [lid.Node.Add<Debris>()],
-            _interactionEffect = root.Looping(EffectLooks.LootBeam(beam)),
-            _landingParticles = root.Hang(new ParticleEffect { Look = EffectLooks.Landing }, size: 2.2f),
+            UsualName = name, Model = pod.Node, Parachute = pod.Node.Model("drop_parachute").Node,
+            Outline = Outlined(root, [pod, lid, .. rails]), AudioSource = root.Speaker(), ImpulseSource = root.Add<CameraShake>(),
+            RailBodies = [.. rails.Select(rail => rail.Node.Add<Debris>())], LidBodies = [lid.Node.Add<Debris>()],
+            InteractionEffect = root.Looping(EffectLooks.LootBeam(beam)),
+            LandingParticles = root.Hang(new ParticleEffect { Look = EffectLooks.Landing }, size: 2.2f),
         });
         return root;
 
@@ -80,48 +80,48 @@ public sealed class ItemContainerDropView : ContainerView
         }
     }
 
-    void ShowOpen()
+    private void ShowOpen()
     {
-        _outline.Enabled = _parachute.Active = false;
-        Debris[] bodies = [.. _railBodies, .. _lidBodies];
+        Outline.Enabled = Parachute.Active = false;
+        Debris[] bodies = [.. RailBodies, .. LidBodies];
         Throw(bodies);
         foreach (var body in bodies) body.Land();
     }
 
-    void Fall()
+    private void Fall()
     {
-        _audioSource.PlayOneOf(_fallingAudioClips);
-        _model.LocalMove(Vector3.Zero, FallSeconds).From(new Vector3(0, FallsFrom, 0)).Ease(Ease.InCirc).OnComplete(() =>
+        AudioSource.PlayOneOf(FallingAudioClips);
+        Model.LocalMove(Vector3.Zero, FallSeconds).From(new Vector3(0, FallsFrom, 0)).Ease(Ease.InCirc).OnComplete(() =>
         {
-            _parachute.Scale(new Vector3(1.2f, 0, 1.2f), .3f).OnKill(() => _parachute.Active = false);
-            _landingParticles.Play();
-            if (_outline.Enabled) _interactionEffect.Play();
-            _impulseSource.GenerateNearby();
+            Parachute.Scale(new Vector3(1.2f, 0, 1.2f), .3f).OnKill(() => Parachute.Active = false);
+            LandingParticles.Play();
+            if (Outline.Enabled) InteractionEffect.Play();
+            ImpulseSource.GenerateNearby();
         });
     }
 
-    void BurstRails()
+    private void BurstRails()
     {
-        _outline.Enabled = false;
-        _interactionEffect.Stop();
-        sparks.PlayAt(Node.Position + 1.55f * Vector3.UnitY);
-        Throw(_railBodies);
-        _audioSource.PlayOneOf(_railAudioClips);
-        Invoke(BurstLid, _openingDelay);
+        Outline.Enabled = false;
+        InteractionEffect.Stop();
+        Sparks.PlayAt(Node.Position + 1.55f * Vector3.UnitY);
+        Throw(RailBodies);
+        AudioSource.PlayOneOf(RailAudioClips);
+        Invoke(BurstLid, OpeningDelay);
     }
 
-    void BurstLid()
+    private void BurstLid()
     {
         OnOpenSoloContainerLocal.Raise();
         EffectLooks.Puff.PlayAt(Node.Position, size: 1.3f);
-        Throw(_lidBodies);
-        _audioSource.PlayOneOf(_openAudioClips);
+        Throw(LidBodies);
+        AudioSource.PlayOneOf(OpenAudioClips);
     }
 
-    void Throw(Debris[] bodies)
+    private void Throw(Debris[] bodies)
     {
         foreach (var body in bodies)
-            body.Explode(_openingExplosionForce, Node.Position + .5f * Vector3.UnitY, _openingExplosionRadius,
-                _openingExplosionUpwardFactor);
+            body.Explode(OpeningExplosionForce, Node.Position + .5f * Vector3.UnitY, OpeningExplosionRadius,
+                OpeningExplosionUpwardFactor);
     }
 }

@@ -4,18 +4,18 @@ public sealed partial class AutomaticTurretView
 {
     // How the range of a turret is marked on the ground. A turret that a player has thrown can shoot further than the picture shows, so only `OwnRange` around
     // it is marked: the full range would tint the whole picture.
-    const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
+    private const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
     /// <summary>A turret that belongs to the map. The whole range in which it looks for targets is marked on the ground, so that players can stay
     /// outside.</summary>
     [Template("map_turret")]
-    static Node OfTheMap() =>
-        Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);
+    private static Node OfTheMap() =>
+        Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProviderPrototype>()!.Distance.ToFloat(), FullAlpha);
 
     [Template("thrown_turret")]
-    static Node Thrown() => Build(OwnRange, OwnAlpha, isAround: true);
+    private static Node Thrown() => Build(OwnRange, OwnAlpha, isAround: true);
 
-    static Node Build(float reach, float alpha, bool isAround = false)
+    private static Node Build(float reach, float alpha, bool isAround = false)
     {
         var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
         var model = root.Pivot("Model");
@@ -47,16 +47,16 @@ public sealed partial class AutomaticTurretView
         if (!isAround) edges.Points = [default, .. edges.Points, default];
         root.Add(new AutomaticTurretView
         {
-            _model = model, _pivot = pivot, _armPivots = [.. arms.Select(arm => arm.Node)],
-            _barrels = [.. barrels.Select(barrel => barrel.Node)],
-            _renderers = [head, .. arms], _flickerer = root.Flickering(parts), _destroyedModel = wreck,
-            _cannonView = cannon.Get<WeaponView>()!,
-            _rangeIndicatorPivot = range, _rangeIndicator = sector,
-            _rangeIndicatorEdges = range.Hang(edges),
-            _laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
-            _outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [.. parts], Enabled = false }),
-            _interactionZone = root.Looping(AreaLooks.Ripples(0xFFC53D, .6f, 1.6f), new(0, .14f, 0)),
-            _audioSource = root.Speaker(), _impulseSource = root.Add<CameraShake>(), _healthDisplayer = bar,
+            Model = model, Pivot = pivot, ArmPivots = [.. arms.Select(arm => arm.Node)],
+            Barrels = [.. barrels.Select(barrel => barrel.Node)],
+            Renderers = [head, .. arms], Flickerer = root.Flickering(parts), DestroyedModel = wreck,
+            CannonView = cannon.Get<WeaponView>()!,
+            RangeIndicatorPivot = range, RangeIndicator = sector,
+            RangeIndicatorEdges = range.Hang(edges),
+            Laser = pivot.Hang(new Line { World = false, Width = .03f, Points = { default, default } }, new(0, .05f, .3f)),
+            Outline = root.Hang(new Outline { Color = new(255, 197, 61), Renderers = [.. parts], Enabled = false }),
+            InteractionZone = root.Looping(AreaLooks.Ripples(0xFFC53D, .6f, 1.6f), new(0, .14f, 0)),
+            AudioSource = root.Speaker(), ImpulseSource = root.Add<CameraShake>(), HealthDisplayer = bar,
         });
         return root;
     }

@@ -3,35 +3,35 @@ namespace Draskel.Client;
 /// <summary>A gun on legs, which unfolds in the colours of its team. While a player hacks an opponent's turret, it is folded up.</summary>
 public sealed partial class AutomaticTurretView : UsableView
 {
-    static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
+    private static readonly Color Green = new(0, 255, 0), Red = new(255, 0, 0);
 
-    bool _isDeployed;
-    bool? isAlly;
+    private bool _isDeployed;
+    private bool? _isAlly;
 
-    public float _recoilForce { get; init; } = .1f;
+    public float RecoilForce { get; init; } = .1f;
 
     /// <summary>The node that goes up and down, and turns to where the turret aims. Its first child is the head.</summary>
-    public required Node _pivot { get; init; }
+    public required Node Pivot { get; init; }
 
     /// <summary>The two arms, the left one first.</summary>
-    public required Node[] _armPivots { get; init; }
-    public required Node[] _barrels { get; init; }
-    public required Node _rangeIndicatorPivot { get; init; }
-    public required Renderer _rangeIndicator { get; init; }
-    public required Line _rangeIndicatorEdges { get; init; }
-    public required Node _model { get; init; }
-    public required Node _destroyedModel { get; init; }
-    public required HealthDisplayer _healthDisplayer { get; init; }
-    public required Flickerer _flickerer { get; init; }
-    public Clip _onUseAudioClip { get; init; } = new("turret.deploy");
-    public required AudioSource _audioSource { get; init; }
-    public required CameraShake _impulseSource { get; init; }
-    public required Outline _outline { get; init; }
-    public required ParticleEffect _interactionZone { get; init; }
-    public required Line _laser { get; init; }
+    public required Node[] ArmPivots { get; init; }
+    public required Node[] Barrels { get; init; }
+    public required Node RangeIndicatorPivot { get; init; }
+    public required Renderer RangeIndicator { get; init; }
+    public required Line RangeIndicatorEdges { get; init; }
+    public required Node Model { get; init; }
+    public required Node DestroyedModel { get; init; }
+    public required HealthDisplayer HealthDisplayer { get; init; }
+    public required Flickerer Flickerer { get; init; }
+    public Clip OnUseAudioClip { get; init; } = new("turret.deploy");
+    public required AudioSource AudioSource { get; init; }
+    public required CameraShake ImpulseSource { get; init; }
+    public required Outline Outline { get; init; }
+    public required ParticleEffect InteractionZone { get; init; }
+    public required Line Laser { get; init; }
 
     /// <summary>The parts that show by their colour whether the turret is on the local player's team.</summary>
-    public required Renderer[] _renderers { get; init; }
+    public required Renderer[] Renderers { get; init; }
 
     protected override void Offer(InteractionPrompts offers)
     {
@@ -44,14 +44,14 @@ public sealed partial class AutomaticTurretView : UsableView
     protected override void OnStarted()
     {
         Hear<EventAutomaticTurretStartedDeploying>(static e => e.Source, _ => Deploy());
-        Hear<EventWeaponAction>(static e => e.Source, fired => Recoil(fired.Weapon.leftRightToggle));
-        Hear<EventDamaged>(static e => e.damageInfo.Target, _ => _flickerer.Flicker());
-        HearTrue<EventKilled>(static e => e.character, _ => OnKilled());
+        Hear<EventWeaponAction>(static e => e.Source, fired => Recoil(fired.Weapon.LeftRightToggle));
+        Hear<EventDamaged>(static e => e.DamageInfo.Target, _ => Flickerer.Flicker());
+        HearTrue<EventKilled>(static e => e.Character, _ => OnKilled());
         Hear<EventInteractionAnticipationStarted>(static e => e.Entity, _ => Close());
         Hear<EventInteraction>(static e => e.Entity, _ =>
         {
             OfferAgain();
-            _audioSource.PlayOnce(_onUseAudioClip);
+            AudioSource.PlayOnce(OnUseAudioClip);
         });
         if (!Q.IsRunning || !Q.FP.TryGet(Entity, out AutomaticTurret turret)) return;
         if (Q.FV.IsDead(Entity)) OnKilled();
@@ -62,41 +62,41 @@ public sealed partial class AutomaticTurretView : UsableView
     protected override void OnViewUpdate(Game game)
     {
         if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;
-        var isOurs = GameManager.Instance?.IsInSameTeamAsLocal(turret.TeamID) == true;
-        if (isOurs != isAlly) Paint(isOurs);
-        if (_isDeployed && turret.CurrentAimDirection != default) _pivot.Euler = new(0, turret.CurrentAimDirection.ToVector().ToAngle(), 0);
+        var isOurs = GameManager.Instance?.IsInSameTeamAsLocal(turret.TeamId) == true;
+        if (isOurs != _isAlly) Paint(isOurs);
+        if (_isDeployed && turret.CurrentAimDirection != default) Pivot.Euler = new(0, turret.CurrentAimDirection.ToVector().ToAngle(), 0);
     }
 
-    void Paint(bool isOurs)
+    private void Paint(bool isOurs)
     {
-        isAlly = isOurs;
+        _isAlly = isOurs;
         var side = isOurs ? ViewPieces.Ours : ViewPieces.Theirs;
-        _flickerer.HardReset();
-        foreach (var renderer in _renderers) renderer.SharedMaterials = [ViewPieces.Painted(side)];
-        _flickerer.SetNewMatFlicker();
-        _rangeIndicator.Materials[0]["_BaseColor"] = side;
-        _rangeIndicatorEdges.Gradient = new(new(0, side with { A = 0 }), new(.5f, side with { A = 170 }), new(1, side with { A = 0 }));
-        var beam = isOurs ? green : red;
-        _laser.Start = beam;
-        _laser.End = beam with { A = 0 };
-        _healthDisplayer.SetFillColor(beam);
+        Flickerer.HardReset();
+        foreach (var renderer in Renderers) renderer.SharedMaterials = [ViewPieces.Painted(side)];
+        Flickerer.SetNewMatFlicker();
+        RangeIndicator.Materials[0]["_BaseColor"] = side;
+        RangeIndicatorEdges.Gradient = new(new(0, side with { A = 0 }), new(.5f, side with { A = 170 }), new(1, side with { A = 0 }));
+        var beam = isOurs ? Green : Red;
+        Laser.Start = beam;
+        Laser.End = beam with { A = 0 };
+        HealthDisplayer.SetFillColor(beam);
         ShowHackable();
     }
 
-    void ShowHackable()
+    private void ShowHackable()
     {
-        _outline.Enabled = _isDeployed && isAlly == false;
-        if (_outline.Enabled) _interactionZone.Play();
-        else _interactionZone.Stop();
+        Outline.Enabled = _isDeployed && _isAlly == false;
+        if (Outline.Enabled) InteractionZone.Play();
+        else InteractionZone.Stop();
     }
 
-    void OnKilled()
+    private void OnKilled()
     {
         Close();
-        _model.Active = false;
-        _destroyedModel.Active = true;
-        MachineExplosion.Show(_pivot);
-        _impulseSource.GenerateNearby();
+        Model.Active = false;
+        DestroyedModel.Active = true;
+        MachineExplosion.Show(Pivot);
+        ImpulseSource.GenerateNearby();
         InteractionPrompts.Instance?.HideContextualActionButton(Entity);
     }
 }

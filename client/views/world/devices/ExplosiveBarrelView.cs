@@ -3,26 +3,26 @@ namespace Draskel.Client;
 /// <summary>A barrel that flashes when it is hit, and shakes, swells and glows for a second before it bursts.</summary>
 public sealed class ExplosiveBarrelView : RaidObjectView
 {
-    const float BuildUpSeconds = 1;
+    private const float BuildUpSeconds = 1;
 
-    static readonly Color heat = new(255, 170, 60);
+    private static readonly Color Heat = new(255, 170, 60);
 
-    ParticleEffect? _buildUpEffect;
-    ImpactZoneDisplayer? danger;
-    float builtUpAt;
+    private ParticleEffect? _buildUpEffect;
+    private ImpactZoneDisplayer? _danger;
+    private float _builtUpAt;
 
-    public required Renderer _model { get; init; }
-    public required Flickerer _flickerer { get; init; }
-    public required AudioSource _audioSource { get; init; }
-    public Clip _buildUpAudioClip { get; init; } = new("barrel.fuse");
+    public required Renderer Model { get; init; }
+    public required Flickerer Flickerer { get; init; }
+    public required AudioSource AudioSource { get; init; }
+    public Clip BuildUpAudioClip { get; init; } = new("barrel.fuse");
 
-    static float Reach => GameAssets.Find<EntityPrototype>("barrel_blast").Find<DamageArea_Prototype>()!.Radius.ToFloat();
+    private static float Reach => GameAssets.Find<EntityPrototype>("barrel_blast").Find<DamageAreaPrototype>()!.Radius.ToFloat();
 
     protected override void OnStarted()
     {
-        Hear<EventDamaged>(static e => e.damageInfo.Target, _ =>
+        Hear<EventDamaged>(static e => e.DamageInfo.Target, _ =>
         {
-            if (Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) _flickerer.Flicker();
+            if (Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) Flickerer.Flicker();
         });
         Hear<EventBarrelStartedExploding>(static e => e.Source, _ => BuildUp());
         HearTrue<EventBarrelExploded>(static e => e.Source, _ =>
@@ -39,50 +39,50 @@ public sealed class ExplosiveBarrelView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        var isDue = _buildUpEffect != null && Clock.Time > builtUpAt + SecondsToConfirm;
+        var isDue = _buildUpEffect != null && Clock.Time > _builtUpAt + SecondsToConfirm;
         if (isDue && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
     }
 
     [Template("barrel")]
-    static Node Build()
+    private static Node Build()
     {
         var root = new Node("Barrel") { new EntityView() };
         var model = root.Pivot("Size").Model("barrel");
         model.Node.Parent!.LocalScale = new(1.2f);
-        root.Add(new ExplosiveBarrelView { _model = model, _flickerer = root.Flickering(model), _audioSource = root.Speaker() });
+        root.Add(new ExplosiveBarrelView { Model = model, Flickerer = root.Flickering(model), AudioSource = root.Speaker() });
         return root;
     }
 
     /// <summary>Lets the barrel shake, swell and glow before it explodes. Only the model moves, since the root is placed anew in every frame.</summary>
-    void BuildUp()
+    private void BuildUp()
     {
         if (_buildUpEffect != null) return;
-        builtUpAt = Clock.Time;
-        _audioSource.PlayOnce(_buildUpAudioClip);
+        _builtUpAt = Clock.Time;
+        AudioSource.PlayOnce(BuildUpAudioClip);
         var top = Node.Position + 1.4f * Vector3.UnitY;
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
 
         // Marks the ground as far as the explosion hurts.
-        danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
-        danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
-        _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
-        _model.Node.Scale(1.25f, BuildUpSeconds);
+        _danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
+        _danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
+        Model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
+        Model.Node.Scale(1.25f, BuildUpSeconds);
 
-        _flickerer.HardReset();
-        var own = _model.Materials[0];
-        Tweens.To(Node, () => Color.Black, glow => own["_EmissionColor"] = glow, heat, BuildUpSeconds).Ease(Ease.Linear);
+        Flickerer.HardReset();
+        var own = Model.Materials[0];
+        Tweens.To(Node, () => Color.Black, glow => own["_EmissionColor"] = glow, Heat, BuildUpSeconds).Ease(Ease.Linear);
     }
 
-    void CalmDown()
+    private void CalmDown()
     {
         _buildUpEffect?.Stop();
         _buildUpEffect = null;
-        danger.OrNone()?.Stop();
+        _danger.OrNone()?.Stop();
         Tweens.Kill(Node);
-        Tweens.Kill(_model.Node);
-        _model.Node.LocalScale = Vector3.One;
-        _model.Node.LocalRotation = Quaternion.Identity;
-        _model.Materials[0]["_EmissionColor"] = Color.Black;
+        Tweens.Kill(Model.Node);
+        Model.Node.LocalScale = Vector3.One;
+        Model.Node.LocalRotation = Quaternion.Identity;
+        Model.Materials[0]["_EmissionColor"] = Color.Black;
     }
 }

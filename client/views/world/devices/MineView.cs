@@ -3,32 +3,32 @@ namespace Draskel.Client;
 /// <summary>A mine. It hops into place, glows in the colour of its team, and marks the ground before it explodes.</summary>
 public sealed class MineView : RaidObjectView
 {
-    /// <summary>How the mine looks to allies, or to opponents. The idle effect is below <c>versionObject</c>.</summary>
-    public sealed record EffectsVersion(Node versionObject, ParticleEffect idleEffect);
+    /// <summary>How the mine looks to allies, or to opponents. The idle effect is below <c>VersionObject</c>.</summary>
+    public sealed record EffectsVersion(Node VersionObject, ParticleEffect IdleEffect);
 
-    const float MarkSeconds = .25f;
+    private const float MarkSeconds = .25f;
 
-    float builtUpAt;
+    private float _builtUpAt;
 
-    public required EffectsVersion _allyVersion { get; init; }
-    public required EffectsVersion _opponentVersion { get; init; }
-    public required Node _model { get; init; }
-    public required ParticleEffect _buildUpEffect { get; init; }
-    public required AudioSource _audioSource { get; init; }
-    public Clip _spawnAudioClip { get; init; } = new("impact.metal");
-    public Clip _buildUpAudioClip { get; init; } = new("mine.beep");
+    public required EffectsVersion AllyVersion { get; init; }
+    public required EffectsVersion OpponentVersion { get; init; }
+    public required Node Model { get; init; }
+    public required ParticleEffect BuildUpEffect { get; init; }
+    public required AudioSource AudioSource { get; init; }
+    public Clip SpawnAudioClip { get; init; } = new("impact.metal");
+    public Clip BuildUpAudioClip { get; init; } = new("mine.beep");
 
-    public EffectsVersion RelevantVersion => _opponentVersion.versionObject.Active ? _opponentVersion : _allyVersion;
+    public EffectsVersion RelevantVersion => OpponentVersion.VersionObject.Active ? OpponentVersion : AllyVersion;
 
     public void SetVersion(bool isAlly)
     {
-        _allyVersion.versionObject.Active = isAlly;
-        _opponentVersion.versionObject.Active = !isAlly;
+        AllyVersion.VersionObject.Active = isAlly;
+        OpponentVersion.VersionObject.Active = !isAlly;
     }
 
     protected override void OnStarted()
     {
-        Hear<EventMineDeployed>(static e => e.Source, _ => RelevantVersion.idleEffect.Play());
+        Hear<EventMineDeployed>(static e => e.Source, _ => RelevantVersion.IdleEffect.Play());
         Hear<EventMineStartedExploding>(static e => e.Source, started => BuildUp(started.Mine.ExplosionBuildUpDuration.ToFloat()));
         Hear<EventMineExploded>(static e => e.Source, _ => Explode());
         if (Q.IsRunning && Q.FP.TryGet(Entity, out Mine mine)) SetUp(mine);
@@ -36,20 +36,20 @@ public sealed class MineView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        var isDue = _buildUpEffect.IsPlaying && Clock.Time >= builtUpAt + SecondsToConfirm;
+        var isDue = BuildUpEffect.IsPlaying && Clock.Time >= _builtUpAt + SecondsToConfirm;
         if (!isDue || !game.Verified.TryGet(Entity, out Mine mine) || mine.HasStartedExploding) return;
-        _buildUpEffect.Stop();
-        RelevantVersion.idleEffect.Play();
+        BuildUpEffect.Stop();
+        RelevantVersion.IdleEffect.Play();
     }
 
     [Template("mine")]
-    static Node Build()
+    private static Node Build()
     {
         var root = new Node("Mine") { new EntityView() };
         root.Add(new MineView
         {
-            _allyVersion = Version(0x2FF0D0), _opponentVersion = Version(0xFF2A18), _model = root.Model("mine").Node,
-            _buildUpEffect = root.Looping(EffectLooks.Fuse, new(0, .2f, 0)), _audioSource = root.Speaker(),
+            AllyVersion = Version(0x2FF0D0), OpponentVersion = Version(0xFF2A18), Model = root.Model("mine").Node,
+            BuildUpEffect = root.Looping(EffectLooks.Fuse, new(0, .2f, 0)), AudioSource = root.Speaker(),
         });
         return root;
 
@@ -61,41 +61,41 @@ public sealed class MineView : RaidObjectView
         }
     }
 
-    void SetUp(in Mine mine)
+    private void SetUp(in Mine mine)
     {
         SetVersion(GameManager.Instance?.IsInSameTeamAsLocal(mine.Emitter) == true);
         if (mine.IsDeployed)
         {
-            RelevantVersion.idleEffect.Play();
+            RelevantVersion.IdleEffect.Play();
             return;
         }
 
         var place = Node.Position;
         var seconds = mine.DeploymentDuration.ToFloat();
         EffectLooks.Landing.PlayAt(place, size: .6f);
-        _audioSource.PlayWithRandomPitch(_spawnAudioClip);
-        _model.Scale(1, seconds).From(Vector3.Zero);
-        _model.Jump(place, .75f, 1, seconds).OnComplete(() => _model.Jump(place, .25f, 1, .25f));
+        AudioSource.PlayWithRandomPitch(SpawnAudioClip);
+        Model.Scale(1, seconds).From(Vector3.Zero);
+        Model.Jump(place, .75f, 1, seconds).OnComplete(() => Model.Jump(place, .25f, 1, .25f));
     }
 
-    void BuildUp(float seconds)
+    private void BuildUp(float seconds)
     {
-        builtUpAt = Clock.Time;
-        RelevantVersion.idleEffect.Stop();
-        RelevantVersion.idleEffect.Clear();
+        _builtUpAt = Clock.Time;
+        RelevantVersion.IdleEffect.Stop();
+        RelevantVersion.IdleEffect.Clear();
         var marker = ImpactZoneDisplayer.At(Node.Position, parent: Node);
         marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, MarkSeconds).Ease(Ease.InSine)
             .OnComplete(() => marker.Play(seconds - MarkSeconds, Ease.Linear, destroyOnComplete: true));
-        _buildUpEffect.Play();
-        _audioSource.PlayOnce(_buildUpAudioClip);
-        _model.ShakePosition(seconds, new(.05f, 0, .05f), 50, 90, fadeOut: false);
+        BuildUpEffect.Play();
+        AudioSource.PlayOnce(BuildUpAudioClip);
+        Model.ShakePosition(seconds, new(.05f, 0, .05f), 50, 90, fadeOut: false);
     }
 
     /// <summary>Hides the mine. The explosion is an area, which has a view of its own.</summary>
-    void Explode()
+    private void Explode()
     {
-        _model.Active = false;
-        _buildUpEffect.Stop();
+        Model.Active = false;
+        BuildUpEffect.Stop();
         EffectLooks.ArmorDamage.PlayAt(Node.Position + .125f * Vector3.UnitY);
     }
 }

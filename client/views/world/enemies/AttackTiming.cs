@@ -10,14 +10,14 @@ public readonly record struct AttackTiming(float Seconds, float Duration, float 
     /// <summary>Summoning hurts nobody, so its reach is 0.</summary>
     public static AttackTiming OfSummons(EntityHandle attacker) => Of<SummonAddsAttack>(attacker, static _ => default);
 
-    static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
+    private static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
     {
         // Reads the prototype, because an enemy that sleeps or stands idle has no agent component.
         var assets = GameAssets.All;
-        var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
+        var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgentPrototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);
         var attack = Behaviour<HFSMAgent>.Find<T>(Q.FP, attacker) ?? assets.Find<StateMachine>(agent.Machine)!.Find<T>()!;
-        var area = assets.Find<EntityPrototype>(areaOf(attack).Resolve(config))?.Find<DamageArea_Prototype>();
+        var area = assets.Find<EntityPrototype>(areaOf(attack).Resolve(config))?.Find<DamageAreaPrototype>();
         var seconds = attack.AnticipationDuration.Resolve(config).ToFloat();
         var duration = attack.Duration.Resolve(config).ToFloat();
         return new(seconds, duration, area?.Radius.ToFloat() ?? 0);

@@ -4,65 +4,65 @@ namespace Draskel.Client;
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
     /// <summary>Seconds. How far into its clip the slam hits the ground.</summary>
-    const float SlamInClip = 1.66f;
+    private const float SlamInClip = 1.66f;
 
-    const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
+    private const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
 
-    static readonly Vector3 folded = Vector3.UnitY;
+    private static readonly Vector3 Folded = Vector3.UnitY;
 
-    readonly Node _chargeAttackPreviewEffect = Lane(body.Root);
-    readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
-    ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
+    private readonly Node _chargeAttackPreviewEffect = Lane(body.Root);
+    private readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
+    private ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
 
     /// <summary>Where the charge began. Null: the brute isn't charging.</summary>
-    Vector3? start;
+    private Vector3? _start;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         base.ShowMovement(game, velocity);
-        if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
+        if (AngleToTarget(game.Verified) is { } angle) Animator.Set("moveLookAngle", angle);
 
         // Shortens the marked lane while the brute charges along it, so that the lane's end stays in its place.
-        if (start is { } from)
+        if (_start is { } from)
             _chargeAttackPreviewEffect.LocalScale = new(1, 1, MathF.Max(.05f, 1 - Vector3.Distance(from, Node.Position) / LaneLength));
     }
 
     protected override void OnEnemyStartedAttackAnticipation(AttackType type)
     {
         base.OnEnemyStartedAttackAnticipation(type);
-        if (type == AttackType.SLAM_ATTACK) AnnounceSlam();
-        if (type != AttackType.CHARGE_ATTACK) return;
-        _animator.Set("isCharging", true);
+        if (type == AttackType.SlamAttack) AnnounceSlam();
+        if (type != AttackType.ChargeAttack) return;
+        Animator.Set("isCharging", true);
         Tweens.Kill(_chargeAttackPreviewEffect);
         _chargeAttackPreviewEffect.Active = true;
-        _chargeAttackPreviewEffect.Scale(1, GrowSeconds).From(folded).Ease(Ease.OutBack);
+        _chargeAttackPreviewEffect.Scale(1, GrowSeconds).From(Folded).Ease(Ease.OutBack);
     }
 
     protected override void OnEnemyStartedAttack(AttackType type)
     {
         base.OnEnemyStartedAttack(type);
-        if (type != AttackType.CHARGE_ATTACK) return;
+        if (type != AttackType.ChargeAttack) return;
         Tweens.Kill(_chargeAttackPreviewEffect);
-        start = Node.Position;
+        _start = Node.Position;
         _chargeAttackEffect.Node.Scale(2.6f, 1).From(Vector3.One);
         _chargeAttackEffect.Play();
     }
 
     protected override void OnEnemyStartedAttackRemission(AttackType type)
     {
-        if (type != AttackType.CHARGE_ATTACK) return;
-        _animator.Set("isCharging", false);
+        if (type != AttackType.ChargeAttack) return;
+        Animator.Set("isCharging", false);
         _chargeAttackEffect.Stop();
-        start = null;
-        _chargeAttackPreviewEffect.Scale(folded, GrowSeconds).Ease(Ease.InBack).OnComplete(() => _chargeAttackPreviewEffect.Active = false);
+        _start = null;
+        _chargeAttackPreviewEffect.Scale(Folded, GrowSeconds).Ease(Ease.InBack).OnComplete(() => _chargeAttackPreviewEffect.Active = false);
     }
 
     protected override void CancelAttack()
     {
         base.CancelAttack();
         _slamAttackImpactDisplayerInstance?.Stop();
-        _animator.Set("isCharging", false);
-        start = null;
+        Animator.Set("isCharging", false);
+        _start = null;
         _chargeAttackPreviewEffect.Active = false;
         _chargeAttackEffect.Stop();
     }
@@ -70,12 +70,12 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     protected override void KillAnimation()
     {
         Fall();
-        _animator.Trigger("die");
+        Animator.Trigger("die");
         Invoke(Vanish, SecondsOnTheGround);
     }
 
     /// <summary>Builds the mark for a charge: a red lane on the ground, with arrows.</summary>
-    static Node Lane(Node root)
+    private static Node Lane(Node root)
     {
         var lane = new Node("Lane") { Active = false };
         Stripe(new(0, 0, LaneLength / 2), 0, LaneWidth, LaneLength, 70);
@@ -95,10 +95,10 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         }
     }
 
-    void AnnounceSlam()
+    private void AnnounceSlam()
     {
         var slam = AttackTiming.OfSlam(Entity);
-        _animator.Trigger("groundSmash");
+        Animator.Trigger("groundSmash");
         FitClip(SlamInClip, slam.Seconds);
         _slamAttackImpactDisplayerInstance?.Stop();
         var marker = _slamAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Node.Position, parent: Node);

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>A drone that aims while it flies, and bursts when it dies.</summary>
 public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
 {
-    protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
+    protected override void SetLaserActive(bool active) => (WeaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
 
     protected override void OnViewUpdate(Game game)
     {
@@ -14,8 +14,8 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
     protected override void KillAnimation()
     {
         Fall();
-        MachineExplosion.Show(_animator.Node);
-        _animator.Node.Active = false;
+        MachineExplosion.Show(Animator.Node);
+        Animator.Node.Active = false;
         Invoke(Node.Destroy, 2);
     }
 }
@@ -23,26 +23,26 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
 /// <summary>A drone that dives at its target and bursts there. On the way it flashes ever faster.</summary>
 public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 {
-    Node? fuse;
+    private Node? _fuse;
 
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
-        if (IsAttacking(game.Predicted) == (fuse != null)) return;
-        if (fuse == null)
+        if (IsAttacking(game.Predicted) == (_fuse != null)) return;
+        if (_fuse == null)
         {
-            fuse = Node.Hang(new FlickererAccelerator { _flickerer = Body.Flickerer }).Node;
+            _fuse = Node.Hang(new FlickererAccelerator { Flickerer = Body.Flickerer }).Node;
             return;
         }
 
-        fuse.Destroy();
-        fuse = null;
+        _fuse.Destroy();
+        _fuse = null;
         Body.Flickerer.HardReset();
     }
 
     protected override void KillAnimation()
     {
-        MachineExplosion.Show(_animator.Node);
+        MachineExplosion.Show(Animator.Node);
         Node.Destroy();
     }
 
@@ -55,14 +55,14 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 }
 
 /// <summary>Shows how a drone or a turret explodes when it is destroyed. This explosion hurts nobody.</summary>
-static class MachineExplosion
+internal static class MachineExplosion
 {
-    static readonly Clip[] sounds = [new("impact.metal")];
+    private static readonly Clip[] Sounds = [new("impact.metal")];
 
     public static void Show(Node machine)
     {
         EffectLooks.Explosion.PlayAt(machine.Position - .3f * Vector3.UnitY, size: .4f * machine.Scale.X);
         EffectLooks.ArmorDamage.PlayAt(machine.Position);
-        sounds.PlayAt(machine.Position);
+        Sounds.PlayAt(machine.Position);
     }
 }

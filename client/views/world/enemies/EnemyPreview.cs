@@ -5,14 +5,14 @@ namespace Draskel.Client;
 /// <summary>One enemy and its name on a panel. It stands far away from the scene, where a camera of its own draws it.</summary>
 public sealed class EnemyPreview : Component
 {
-    const int StageLayer = 9;
+    private const int StageLayer = 9;
 
-    readonly RawImage _render = new() { HitTarget = false };
-    readonly Text _nameText = new() { Style = Theme.Title, HitTarget = false };
-    Node? _renderSetupInstance;
+    private readonly RawImage _render = new() { HitTarget = false };
+    private readonly Text _nameText = new() { Style = Theme.Title, HitTarget = false };
+    private Node? _renderSetupInstance;
 
-    public Vector3 _offset { get; init; } = new(200, -1000, 0);
-    public Vector3 _scale { get; init; } = Vector3.One;
+    public Vector3 Offset { get; init; } = new(200, -1000, 0);
+    public Vector3 Scale { get; init; } = Vector3.One;
     public EnemyView? EnemyView { get; private set; }
 
     public UiRect Dress(At at) => new("Enemy", at)
@@ -25,7 +25,7 @@ public sealed class EnemyPreview : Component
     {
         EnemyView?.Node.Destroy();
         EnemyView = enemyView;
-        _nameText.Value = enemyView.displayName;
+        _nameText.Value = enemyView.DisplayName;
         if (enemyView.Node.Parent == null) Scenes.Add(enemyView.Node);
         if (Node.ActiveInTree && Enabled) Show();
     }
@@ -42,7 +42,7 @@ public sealed class EnemyPreview : Component
 
     protected override void OnDestroyed() => EnemyView?.Node.Destroy();
 
-    void Show()
+    private void Show()
     {
         OnDisabled();
         if (EnemyView is not { } enemy) return;
@@ -59,8 +59,8 @@ public sealed class EnemyPreview : Component
             },
         };
         enemy.Node.Add(_renderSetupInstance);
-        enemy.Node.LocalPosition = _offset;
-        enemy.Node.LocalScale = _scale;
+        enemy.Node.LocalPosition = Offset;
+        enemy.Node.LocalScale = Scale;
         enemy.Node.SetLayer(StageLayer, withChildren: true);
     }
 }

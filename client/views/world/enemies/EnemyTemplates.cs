@@ -11,9 +11,9 @@ public static class EnemyTemplates
         && kind.IsAssignableTo(typeof(EnemyView)) ? kind : null;
 
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All() => Looks.Select(row => (row.Key, (Func<Node>)(() => Build(row.Value))));
+    private static IEnumerable<(string, Func<Node>)> All() => Looks.Select(row => (row.Key, (Func<Node>)(() => Build(row.Value))));
 
-    static Node Build(EnemyLook look)
+    private static Node Build(EnemyLook look)
     {
         var body = new EnemyBody(look);
         var kind = ViewOf(look) ?? throw new InvalidDataException($"enemyLooks.json: there is no view \"{look.View}\".");

@@ -6,16 +6,16 @@ public partial class EnemyView
     /// <summary>How long most dead enemies lie on the ground.</summary>
     protected const float SecondsOnTheGround = 4;
 
-    static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
+    private static readonly Material DeadMaterial = ViewPieces.Painted(new(156, 146, 156));
 
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayer { get; } = new();
 
     /// <summary>The enemy was killed by a barrel that the local player had set off.</summary>
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayerBarrel { get; } = new();
 
-    public bool IsDead => _animator.GetBool("isDead");
+    public bool IsDead => Animator.GetBool("isDead");
 
-    MaterialController _materialController => body.Flickerer._materialController;
+    private MaterialController MaterialController => body.Flickerer.MaterialController;
 
     protected virtual void OnKilled(EntityHandle killer)
     {
@@ -31,7 +31,7 @@ public partial class EnemyView
 
     protected virtual void KillAnimation()
     {
-        _animator.Set("rnd", Engine.ClientRandom.Next(0, 4));
+        Animator.Set("rnd", Engine.ClientRandom.Next(0, 4));
         Fall();
         Invoke(Vanish, SecondsOnTheGround);
     }
@@ -43,11 +43,11 @@ public partial class EnemyView
         body.Statuses.Clear();
         OnRecoveredFromStun();
         CancelAttack();
-        _ikController.Enabled = false;
-        _animator.Enabled = true;
-        _animator.Set("isDead", true);
-        _weaponView?.Node.Active = false;
-        foreach (var renderer in _materialController.GetRenderers()) _materialController.SetSharedMaterials(renderer, [_deadMaterial]);
+        IkController.Enabled = false;
+        Animator.Enabled = true;
+        Animator.Set("isDead", true);
+        WeaponView?.Node.Active = false;
+        foreach (var renderer in MaterialController.GetRenderers()) MaterialController.SetSharedMaterials(renderer, [DeadMaterial]);
         body.Flickerer.SetNewMatFlicker();
     }
 
@@ -61,22 +61,22 @@ public partial class EnemyView
 
     /// <summary>Only called when the death is confirmed. The view never comes back, so after a wrong prediction the enemy would fight on without being
     /// seen.</summary>
-    void Die(EventKilled killed)
+    private void Die(EventKilled killed)
     {
-        if (!IsDead) OnKilled(killed.killer);
+        if (!IsDead) OnKilled(killed.Killer);
     }
 
     /// <summary>Removes the view of an enemy that died before the player came. If the enemy has died in this very frame, <c>Die</c> has already started its
     /// death animation, and the view stays.</summary>
-    void RemoveIfDead()
+    private void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();
     }
 
-    void CountKill()
+    private void CountKill()
     {
         OnEnemyKilledByLocalPlayer.Raise(this);
-        GameManager.Instance!.numberOfEnnemiesKilled++;
+        GameManager.Instance!.NumberOfEnnemiesKilled++;
         Tracking.AddUserProperty("INGAME_kills_current", 1);
     }
 }

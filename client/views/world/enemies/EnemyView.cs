@@ -4,39 +4,39 @@ namespace Draskel.Client;
 public partial class EnemyView(EnemyBody body) : RaidObjectView
 {
     /// <summary>Seconds. How far into the clip of an attack the blow hits.</summary>
-    const float BlowInClip = .35f;
+    private const float BlowInClip = .35f;
 
     /// <summary>How much the weight of a hand changes in a second. At weight 0, the hand follows its clip, and at 1 it is at its target.</summary>
     protected const float WeightSpeed = 8;
 
-    const float SecondsBetweenLooks = .2f;
+    private const float SecondsBetweenLooks = .2f;
 
-    float _initialMaxSpeed, lastHitAt, announcedAt, nextLook;
-    Tween? _recoilTween;
+    private float _initialMaxSpeed, _lastHitAt, _announcedAt, _nextLook;
+    private Tween? _recoilTween;
 
-    public string displayName => body.Look.Name;
+    public string DisplayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
     /// <summary>True: the wind-up of the weapon has an animation. That of a gun has none.</summary>
-    public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
-    public int _attackAnimationLayer { get; init; } = 1;
-    public Clip _droppedLootAudioClip { get; init; } = new("coins");
+    public bool IsWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
+    public int AttackAnimationLayer { get; init; } = 1;
+    public Clip DroppedLootAudioClip { get; init; } = new("coins");
 
     protected EnemyBody Body => body;
-    protected Animator _animator => body.Animator;
-    protected IKController _ikController => body.IKController;
-    protected WeaponView? _weaponView => body.WeaponView;
+    protected Animator Animator => body.Animator;
+    protected IKController IkController => body.IKController;
+    protected WeaponView? WeaponView => body.WeaponView;
 
     /// <summary>The hand that holds the enemy's gun. Null: the enemy has no gun, or it is a drone.</summary>
-    IKController.IKSetting? GunHand => _isWeaponAttackAnimated || body.Look.Height > 0 || _weaponView == null
+    private IKController.IKSetting? GunHand => IsWeaponAttackAnimated || body.Look.Height > 0 || WeaponView == null
         ? null
-        : _ikController.GetIKSetting(_weaponView.AnimationData.mainHand);
+        : IkController.GetIKSetting(WeaponView.AnimationData.MainHand);
 
     protected override void OnCreated()
     {
-        Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
-        HearTrue<EventKilled>(static e => e.character, Die);
-        Hear<EventWeaponEquipped>(static e => e.owner, _ => _weaponView?.Node.Active = true);
+        Hear<EventDamaged>(static e => e.DamageInfo.Target, OnDamaged);
+        HearTrue<EventKilled>(static e => e.Character, Die);
+        Hear<EventWeaponEquipped>(static e => e.Owner, _ => WeaponView?.Node.Active = true);
         Hear<EventWeaponAnticipation>(static e => e.Source, OnWeaponAnticipation);
         Hear<EventWeaponAction>(static e => e.Source, OnWeaponAction);
         Hear<EventEnemyStartedAttackAnticipation>(static e => e.Entity, attack => OnEnemyStartedAttackAnticipation(attack.AttackType));
@@ -45,52 +45,52 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         Hear<EventDamageOverTimeStarted>(static e => e.Entity, started =>
         {
             body.Statuses.Begin(started.Element);
-            lastHitAt = Clock.Time;
+            _lastHitAt = Clock.Time;
         });
         Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => body.Statuses.End(ended.Element));
-        Hear<EventOnPatternSpawned>(static e => e.enemy, _ => OnPatternSpawned());
+        Hear<EventOnPatternSpawned>(static e => e.Enemy, _ => OnPatternSpawned());
         Hear<EventKnockedDown>(static e => e.KnockDownInfo.Target, _ => OnKnockedDown());
-        Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => _ikController.Enabled = !IsDead);
+        Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => IkController.Enabled = !IsDead);
         Hear<EventStunned>(static e => e.StunInfo.Target, stunned => OnStunned(stunned.StunInfo.Element));
         Hear<EventRecoveredFromStun>(static e => e.Source, _ => OnRecoveredFromStun());
-        Hear<EventInventoryItemDropped>(static e => e.sourceInventory.Owner, _ => body.AudioSource.PlayOnce(_droppedLootAudioClip));
-        Hear<EventEnemyAsleep>(static e => e.Entity, _ => _animator.Enabled = false);
-        Hear<EventEnemyWokeUp>(static e => e.Entity, _ => _animator.Enabled = true);
+        Hear<EventInventoryItemDropped>(static e => e.SourceInventory.Owner, _ => body.AudioSource.PlayOnce(DroppedLootAudioClip));
+        Hear<EventEnemyAsleep>(static e => e.Entity, _ => Animator.Enabled = false);
+        Hear<EventEnemyWokeUp>(static e => e.Entity, _ => Animator.Enabled = true);
     }
 
     protected override void OnStarted()
     {
-        if (_weaponView?.ItemConfig is WeaponConfig { Anticipation.Raw: > 0 } weapon)
-            _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
-        GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
+        if (WeaponView?.ItemConfig is WeaponConfig { Anticipation.Raw: > 0 } weapon)
+            Animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
+        GunHand?.SetTargetPosition(WeaponView!.AnimationData.AimingMainHandPose.MainHandOffset, isLocal: true);
 
         // Reads from the frame whether the enemy sleeps or is dead: a player who joins a raid late has missed these events.
         if (!Q.IsRunning) return;
-        if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
+        if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) Animator.Enabled = false;
         if (Q.FV.IsDead(Entity)) Invoke(RemoveIfDead, 0);
     }
 
     /// <summary>Shows how the enemy moves and aims. Sleeping enemies have no steering agent, and stay as they are.</summary>
     protected override void OnViewUpdate(Game game)
     {
-        var suffers = body.Statuses.Any || !_ikController.Enabled;
-        if (!IsDead && suffers && Clock.Time > lastHitAt + SecondsToConfirm) EndWrongPredictions(game.Verified);
-        if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToConfirm) EndAnnouncement(game.Verified);
+        var suffers = body.Statuses.Any || !IkController.Enabled;
+        if (!IsDead && suffers && Clock.Time > _lastHitAt + SecondsToConfirm) EndWrongPredictions(game.Verified);
+        if (_announcedAt > 0 && Clock.Time > _announcedAt + SecondsToConfirm) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
-        _ikController.UpdateIKTargets();
-        if (Clock.Time < nextLook) return;
-        nextLook = Clock.Time + SecondsBetweenLooks;
-        body.HealthDisplayer._alwaysVisible = StrikesUnseen(game.Predicted);
+        IkController.UpdateIKTargets();
+        if (Clock.Time < _nextLook) return;
+        _nextLook = Clock.Time + SecondsBetweenLooks;
+        body.HealthDisplayer.AlwaysVisible = StrikesUnseen(game.Predicted);
     }
 
     protected virtual void ShowMovement(Game game, Vector3 velocity)
     {
         if (_initialMaxSpeed == 0 && game.Verified.TryGet(Entity, out NavMeshPathfinder path))
             _initialMaxSpeed = game.Predicted.FindAsset<NavAgentConfig>(path.Config)?.Speed.ToFloat() ?? 0;
-        _animator.Set("speed", _initialMaxSpeed > 0 ? velocity.Length() / _initialMaxSpeed : 0);
-        _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
+        Animator.Set("speed", _initialMaxSpeed > 0 ? velocity.Length() / _initialMaxSpeed : 0);
+        Animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
     }
 
     protected virtual void OnEnemyStartedAttackAnticipation(AttackType type) => Announce();
@@ -102,7 +102,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation anticipation)
     {
-        if (_isWeaponAttackAnimated) _animator.Play("Attack", _attackAnimationLayer);
+        if (IsWeaponAttackAnimated) Animator.Play("Attack", AttackAnimationLayer);
         Announce();
     }
 
@@ -115,12 +115,12 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     protected virtual Tween? Recoil()
     {
         if (GunHand is not { Target: var hand }) return null;
-        var data = _weaponView!.AnimationData;
+        var data = WeaponView!.AnimationData;
 
         // Stops the hand if it is still coming back from the last shot. Otherwise, it would move against the new recoil.
         Tweens.Kill(hand);
-        return hand.LocalMove(data.recoilForce, data.backRecoilDuration).Relative().Ease(data.backRecoilEase)
-            .OnComplete(() => hand.LocalMove(data.aimingMainHandPose.mainHandOffset, data.forthRecoilDuration).Ease(data.forthRecoilEase));
+        return hand.LocalMove(data.RecoilForce, data.BackRecoilDuration).Relative().Ease(data.BackRecoilEase)
+            .OnComplete(() => hand.LocalMove(data.AimingMainHandPose.MainHandOffset, data.ForthRecoilDuration).Ease(data.ForthRecoilEase));
     }
 
     protected virtual void OnDamaged(EventDamaged damaged)
@@ -140,7 +140,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     }
 
     /// <summary>Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.</summary>
-    bool StrikesUnseen(Frame frame)
+    private bool StrikesUnseen(Frame frame)
     {
         if (!IsAttacking(frame) || !GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)) return false;
         if (CameraRig.Game.OrNone() is not { } camera) return false;
@@ -149,73 +149,73 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         return frame.Physics.LineCast(eye, chest, Layers.Sight, QueryOptions.Statics, out _);
     }
 
-    void ShowAiming(in Enemy enemy)
+    private void ShowAiming(in Enemy enemy)
     {
         if (GunHand is not { } hand) return;
         bool isAiming = enemy.IsTryingToUseWeapon || enemy.IsUsingWeapon;
-        _animator.Set("isAiming", isAiming);
-        hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
+        Animator.Set("isAiming", isAiming);
+        hand.PositionWeight = ViewPieces.MoveTowards(hand.PositionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
     }
 
     /// <summary>Ends states that a wrong prediction has started, since no event does.</summary>
-    void EndWrongPredictions(Frame verified)
+    private void EndWrongPredictions(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
         var isKnockedDown = verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering);
-        if (!body.Statuses.IsStunned && !isKnockedDown) _ikController.Enabled = true;
+        if (!body.Statuses.IsStunned && !isKnockedDown) IkController.Enabled = true;
         if (!verified.Has<DamageOverTime>(Entity)) return;
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
-        if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);
-        if (verified.Heap.List(effects.PoisonDots).Count == 0) body.Statuses.End(Element.POISON);
+        if (effects.FireDot.Element == Element.Neutral) body.Statuses.End(Element.Fire);
+        if (verified.Heap.List(effects.PoisonDots).Count == 0) body.Statuses.End(Element.Poison);
     }
 
-    void Announce()
+    private void Announce()
     {
-        announcedAt = Clock.Time;
+        _announcedAt = Clock.Time;
         PlayVoice();
     }
 
     /// <summary>Removes the marks of an announced attack that is over, or that was a wrong prediction.</summary>
-    void EndAnnouncement(Frame verified)
+    private void EndAnnouncement(Frame verified)
     {
         if (!verified.Has<Enemy>(Entity)) return;
         ref readonly var enemy = ref verified.Ref<Enemy>(Entity);
         if (enemy.CurrentAttackAnticipationHasStarted || enemy.IsUsingWeapon) return;
-        announcedAt = 0;
+        _announcedAt = 0;
 
         // Waits until this frame's events were handled: one of them may say that the enemy has just fired, and then the mark stays.
         Invoke(CancelUnlessAnnounced, 0);
     }
 
-    void CancelUnlessAnnounced()
+    private void CancelUnlessAnnounced()
     {
-        if (announcedAt == 0) CancelAttack();
+        if (_announcedAt == 0) CancelAttack();
     }
 
-    void OnKnockedDown()
+    private void OnKnockedDown()
     {
-        _animator.Trigger("knockDown");
-        lastHitAt = Clock.Time;
-        _ikController.Enabled = false;
+        Animator.Trigger("knockDown");
+        _lastHitAt = Clock.Time;
+        IkController.Enabled = false;
         CancelAttack();
     }
 
-    void OnStunned(Element element)
+    private void OnStunned(Element element)
     {
         if (IsDead) return;
-        lastHitAt = Clock.Time;
-        _ikController.Enabled = false;
-        _animator.Set("isElectrified", element == Element.ELECTRICITY);
-        _animator.Set("isStunned", element != Element.ELECTRICITY);
+        _lastHitAt = Clock.Time;
+        IkController.Enabled = false;
+        Animator.Set("isElectrified", element == Element.Electricity);
+        Animator.Set("isStunned", element != Element.Electricity);
         body.Statuses.Stun(element);
         CancelAttack();
     }
 
-    void OnRecoveredFromStun()
+    private void OnRecoveredFromStun()
     {
-        _ikController.Enabled = !IsDead;
-        _animator.Set("isElectrified", false);
-        _animator.Set("isStunned", false);
+        IkController.Enabled = !IsDead;
+        Animator.Set("isElectrified", false);
+        Animator.Set("isStunned", false);
         body.Statuses.Recover();
     }
 }

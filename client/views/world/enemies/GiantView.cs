@@ -4,27 +4,27 @@ namespace Draskel.Client;
 public abstract class GiantView(EnemyBody body) : EnemyView(body)
 {
     // The clip of a jump: for how many seconds the giant crouches, and for how many it then flies.
-    const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
+    private const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
     // How high the upper part of the HUD begins, as a share of the picture's height from its lower edge.
-    const float FootOfTopHUD = .8f;
+    private const float FootOfTopHUD = .8f;
 
     /// <summary>A giant nearer to the player than <c>NearDistance</c> widens the picture, until it is beyond <c>FarDistance</c>. With a single limit, the
     /// picture would change to and fro while the giant is close to that limit.</summary>
-    const float NearDistance = 10, FarDistance = 13;
+    private const float NearDistance = 10, FarDistance = 13;
 
-    readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
+    private readonly float _barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
 
-    ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
-    Tween? aiming;
-    float crouch;
-    bool isNear;
+    private ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
+    private Tween? _aiming;
+    private float _crouch;
+    private bool _isNear;
 
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var player = CameraRig.Subject;
-        WidenPicture(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isNear ? FarDistance : NearDistance));
+        WidenPicture(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (_isNear ? FarDistance : NearDistance));
         KeepBarInPicture();
     }
 
@@ -33,8 +33,8 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     /// <summary>Giants' clips are chosen by their speed in units a second, not by the share of their top speed.</summary>
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
-        _animator.Set("speed", velocity.Length());
-        _animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
+        Animator.Set("speed", velocity.Length());
+        Animator.Set("moveLookAngle", ViewPieces.SignedAngle(Node.Forward, velocity));
     }
 
     protected float? AngleToTarget(Frame frame) =>
@@ -43,15 +43,15 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     protected override void OnEnemyStartedAttackAnticipation(AttackType type)
     {
         base.OnEnemyStartedAttackAnticipation(type);
-        if (type != AttackType.JUMP_ATTACK) return;
+        if (type != AttackType.JumpAttack) return;
 
         var jump = AttackTiming.OfJump(Entity);
         _jumpAttackImpactDisplayerInstance?.Stop();
         var marker = _jumpAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Landing);
-        crouch = Math.Min(CrouchSeconds, jump.Seconds);
-        Invoke(Crouch, jump.Seconds - crouch);
+        _crouch = Math.Min(CrouchSeconds, jump.Seconds);
+        Invoke(Crouch, jump.Seconds - _crouch);
         var target = ViewPieces.TargetOf(Q.FP, Entity);
-        aiming = marker.Node.Scale(2 * jump.Reach, jump.Seconds).Ease(Ease.Linear).OnUpdate(() =>
+        _aiming = marker.Node.Scale(2 * jump.Reach, jump.Seconds).Ease(Ease.Linear).OnUpdate(() =>
         {
             if (target.Alive()) marker.Node.Position = target.Position;
         });
@@ -59,8 +59,8 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnEnemyStartedAttack(AttackType type)
     {
-        if (type != AttackType.JUMP_ATTACK || _jumpAttackImpactDisplayerInstance is not { } marker) return;
-        aiming?.Kill(complete: true);
+        if (type != AttackType.JumpAttack || _jumpAttackImpactDisplayerInstance is not { } marker) return;
+        _aiming?.Kill(complete: true);
         marker.Node.Position = Landing;
         var flight = AttackTiming.OfJump(Entity).Duration;
         FitClip(JumpSeconds, flight);
@@ -72,7 +72,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     protected void FitClip(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);
-        _animator.Set("attackSpeed", inClip / Math.Max(seconds, .01f));
+        Animator.Set("attackSpeed", inClip / Math.Max(seconds, .01f));
         Invoke(EndKeepingTime, seconds);
     }
 
@@ -84,29 +84,29 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnKilled(EntityHandle killer) => KillAnimation();
 
-    Vector3 Landing =>
+    private Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
 
-    void WidenPicture(bool isNear)
+    private void WidenPicture(bool isNear)
     {
-        this.isNear = isNear;
+        _isNear = isNear;
         CameraManager.Instance?.MakeRoomFor(this, isNear);
     }
 
     /// <summary>Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.</summary>
-    void KeepBarInPicture()
+    private void KeepBarInPicture()
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;
-        var (feet, top) = (camera.ToViewport(Node.Position).Y, camera.ToViewport(Node.Position + barHeight * Vector3.UnitY).Y);
+        var (feet, top) = (camera.ToViewport(Node.Position).Y, camera.ToViewport(Node.Position + _barHeight * Vector3.UnitY).Y);
         var isCovered = top > FootOfTopHUD && feet < 1;
-        Body.HealthDisplayer.Node.LocalPosition = new(0, isCovered ? barHeight * (FootOfTopHUD - feet) / (top - feet) : barHeight, 0);
+        Body.HealthDisplayer.Node.LocalPosition = new(0, isCovered ? _barHeight * (FootOfTopHUD - feet) / (top - feet) : _barHeight, 0);
     }
 
-    void Crouch()
+    private void Crouch()
     {
-        _animator.Trigger("jump");
-        FitClip(CrouchSeconds, crouch);
+        Animator.Trigger("jump");
+        FitClip(CrouchSeconds, _crouch);
     }
 
-    void EndKeepingTime() => _animator.Set("attackSpeed", 1f);
+    private void EndKeepingTime() => Animator.Set("attackSpeed", 1f);
 }

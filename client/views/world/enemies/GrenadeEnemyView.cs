@@ -3,18 +3,18 @@ namespace Draskel.Client;
 /// <summary>An enemy that fires grenades. A mark shows where the grenade will land, from the moment in which the enemy takes aim.</summary>
 public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
 {
-    ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;
-    Node _inHandGrenadeModel = null!;
-    Tween? aiming;
+    private ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;
+    private Node _inHandGrenadeModel = null!;
+    private Tween? _aiming;
 
-    ProjectileWeaponConfig Weapon => (ProjectileWeaponConfig)_weaponView!.ItemConfig!;
-    float _projectileTravelTime =>
-        GameAssets.All.Find<EntityPrototype>(Weapon.ProjectilePrefab.Id)!.Find<Projectile_Prototype>()!.MaxLifeTime.ToFloat();
+    private ProjectileWeaponConfig Weapon => (ProjectileWeaponConfig)WeaponView!.ItemConfig!;
+    private float ProjectileTravelTime =>
+        GameAssets.All.Find<EntityPrototype>(Weapon.ProjectilePrefab.Id)!.Find<ProjectilePrototype>()!.MaxLifeTime.ToFloat();
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        _inHandGrenadeModel = _weaponView!.Muzzle.Model("grenade").Node;
+        _inHandGrenadeModel = WeaponView!.Muzzle.Model("grenade").Node;
         _inHandGrenadeModel.Active = false;
         Hear<EventWeaponProjectileFired>(static e => e.Source, _ => OnWeaponProjectileFired());
     }
@@ -26,9 +26,9 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
         CancelAttack();
 
         var victim = target.Get<EntityView>()!.Entity;
-        var lead = Weapon.PreShotFactor.ToFloat() * _projectileTravelTime;
+        var lead = Weapon.PreShotFactor.ToFloat() * ProjectileTravelTime;
         var marker = _grenadeImpactDisplayerInstance = ImpactZoneDisplayer.At(target.Position);
-        aiming = marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, Weapon.Anticipation.ToFloat()).Ease(Ease.InSine).OnUpdate(() =>
+        _aiming = marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, Weapon.Anticipation.ToFloat()).Ease(Ease.InSine).OnUpdate(() =>
         {
             if (target.Alive()) marker.Node.Position = target.Position + VelocityOf(victim) * lead;
         });
@@ -43,15 +43,15 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
         _inHandGrenadeModel.Active = false;
     }
 
-    static Vector3 VelocityOf(EntityHandle entity) =>
+    private static Vector3 VelocityOf(EntityHandle entity) =>
         Q.FP.TryGet(entity, out CharacterController3D controller) ? controller.Velocity.ToVector().SetY(0)
         : Q.FP.TryGet(entity, out NavMeshSteeringAgent agent) ? agent.Velocity.ToVector().XOY() : Vector3.Zero;
 
-    void OnWeaponProjectileFired()
+    private void OnWeaponProjectileFired()
     {
         _inHandGrenadeModel.Active = false;
-        aiming?.Kill(complete: true);
-        _grenadeImpactDisplayerInstance?.Play(_projectileTravelTime, Ease.Linear, destroyOnComplete: true);
+        _aiming?.Kill(complete: true);
+        _grenadeImpactDisplayerInstance?.Play(ProjectileTravelTime, Ease.Linear, destroyOnComplete: true);
         _grenadeImpactDisplayerInstance = null;
         Sounds.Play("enemy.grenade", Node.Position);
     }

@@ -25,7 +25,7 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
 /// <summary>An enemy that aims only while it stands still.</summary>
 public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
 {
-    Vector3 _previousPosition;
+    private Vector3 _previousPosition;
 
     public bool IsInMotion { get; private set; }
 
@@ -42,10 +42,10 @@ public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
 
 public sealed class PistolEnemyView(EnemyBody body) : StandingGunnerView(body)
 {
-    protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
+    protected override void SetLaserActive(bool active) => (WeaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
 }
 
 public sealed class SniperEnemyView(EnemyBody body) : StandingGunnerView(body)
 {
-    protected override void SetLaserActive(bool active) => (_weaponView as EnemySniperWeaponView)?.SetLaserActive(active);
+    protected override void SetLaserActive(bool active) => (WeaponView as EnemySniperWeaponView)?.SetLaserActive(active);
 }

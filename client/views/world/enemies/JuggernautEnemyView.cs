@@ -4,44 +4,44 @@ namespace Draskel.Client;
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
     /// <summary>Seconds. How far into the summoning clip the summoned enemies come, while the juggernaut's gun is still up.</summary>
-    const float SummonsInClip = 1.4f;
+    private const float SummonsInClip = 1.4f;
 
-    static readonly EffectLook gathering = new Emitter
+    private static readonly EffectLook Gathering = new Emitter
     {
         Burst = 1, Rate = 4, Duration = .55f, Lifetime = .45f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 3.2f, EndSize = .9f,
         Color = 0xFF281E,
     };
 
-    readonly BulletHellPatternConfig[] _patternConfigs = [.. GameAssets.All.All.OfType<BulletHellPatternConfig>()];
-    readonly ParticleEffect warning = body.Root.Hang(new ParticleEffect { Look = gathering }, new(0, .12f, 0));
-    float _smoothedAngleToTarget;
+    private readonly BulletHellPatternConfig[] _patternConfigs = [.. GameAssets.All.All.OfType<BulletHellPatternConfig>()];
+    private readonly ParticleEffect _warning = body.Root.Hang(new ParticleEffect { Look = Gathering }, new(0, .12f, 0));
+    private float _smoothedAngleToTarget;
 
     /// <summary>Degrees a second.</summary>
-    public float _rotationSmoothFactor { get; init; } = 180;
+    public float RotationSmoothFactor { get; init; } = 180;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         base.ShowMovement(game, velocity);
         if (AngleToTarget(game.Verified) is not { } angle) return;
-        _smoothedAngleToTarget = ViewPieces.MoveTowards(_smoothedAngleToTarget, angle, _rotationSmoothFactor * Clock.Delta);
-        _animator.Set("angleToTarget", _smoothedAngleToTarget);
+        _smoothedAngleToTarget = ViewPieces.MoveTowards(_smoothedAngleToTarget, angle, RotationSmoothFactor * Clock.Delta);
+        Animator.Set("angleToTarget", _smoothedAngleToTarget);
     }
 
     protected override void OnEnemyStartedAttackAnticipation(AttackType type)
     {
         base.OnEnemyStartedAttackAnticipation(type);
-        if (type != AttackType.SUMMON_ADDS) return;
-        _animator.Trigger("summon");
+        if (type != AttackType.SummonAdds) return;
+        Animator.Trigger("summon");
         FitClip(SummonsInClip, AttackTiming.OfSummons(Entity).Seconds);
     }
 
     protected override void OnEnemyStartedAttack(AttackType type)
     {
         base.OnEnemyStartedAttack(type);
-        if (Array.Find(_patternConfigs, config => config.attackType == type) is not { } pattern) return;
-        _animator.Set("attackID", pattern.ID);
-        _animator.Trigger("attack");
-        warning.Play();
+        if (Array.Find(_patternConfigs, config => config.AttackType == type) is not { } pattern) return;
+        Animator.Set("attackID", pattern.Number);
+        Animator.Trigger("attack");
+        _warning.Play();
         PlayVoice();
     }
 
@@ -49,7 +49,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
     protected override void KillAnimation()
     {
         Fall();
-        _animator.Trigger("die");
+        Animator.Trigger("die");
         EntityView.Destroyed.Subscribe(this, Puff);
     }
 }

@@ -5,10 +5,10 @@ namespace Draskel.Client;
 /// <summary>The compass: it points from the local player to his team's way out.</summary>
 public sealed class Boussole : Component
 {
-    Coroutine? startRoutine;
-    EntityHandle exit;
+    private Coroutine? _startRoutine;
+    private EntityHandle _exit;
 
-    public Node? posTarget { get; private set; }
+    public Node? PosTarget { get; private set; }
 
     /// <summary>The visible part of the compass.</summary>
     public required Node Compass { get; init; }
@@ -45,55 +45,55 @@ public sealed class Boussole : Component
         SimulationEvents.Unsubscribe<EventOnGameStart>(this);
         ExtractView.OnExtractViewSpawn.Unsubscribe(OnExtractSpawn);
         ExtractView.OnExtractActivated.Unsubscribe(OnExtractActivated);
-        Stop(startRoutine);
+        Stop(_startRoutine);
     }
 
     /// <summary>Points from the player's present view, which is a new one after a respawn.</summary>
     protected override void OnFrame()
     {
-        if (!posTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
-        var way = posTarget.Position - player.Node.Position;
+        if (!PosTarget.Alive() || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        var way = PosTarget.Position - player.Node.Position;
         (Angle, Distance) = (ViewPieces.SignedAngle(Vector3.UnitZ, way), way.Length());
 
         // Hides the compass once the helicopter has left, since it doesn't come back.
-        if (Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State == ExtractionState.CLOSED) Compass.Active = false;
+        if (Q.IsRunning && Q.FV.TryGet(_exit, out Extraction zone) && zone.State == ExtractionState.Closed) Compass.Active = false;
     }
 
-    static bool IsOwn(ExtractView view) => Q.IsRunning
-        && Q.FV.TryGet(view.Entity, out Extraction zone) && Q.FV.TryGet(Q.Me, out PlayerLink link) && link.TeamID == zone.TeamID;
+    private static bool IsOwn(ExtractView view) => Q.IsRunning
+        && Q.FV.TryGet(view.Entity, out Extraction zone) && Q.FV.TryGet(Q.Me, out PlayerLink link) && link.TeamId == zone.TeamId;
 
-    void OnGameStart(EventOnGameStart _)
+    private void OnGameStart(EventOnGameStart _)
     {
-        Stop(startRoutine);
-        startRoutine = Run(DelayedStart());
+        Stop(_startRoutine);
+        _startRoutine = Run(DelayedStart());
     }
 
-    static bool IsOpen(EntityHandle exit) =>
-        Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
+    private static bool IsOpen(EntityHandle exit) =>
+        Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.Hidden or ExtractionState.Closed);
 
     /// <summary>Shows the compass when a raid for loot starts. If the team has to reach a score first, the compass stays hidden until the way out opens. For a
     /// player who returns to the raid, the way out may be open already.</summary>
-    IEnumerator<Wait> DelayedStart()
+    private IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;
-        Compass.Active = GameManager.Instance!.PlayData is { IsForLoot: true, scoreMode: ScoreMode.None } || IsOpen(exit);
+        Compass.Active = GameManager.Instance!.PlayData is { IsForLoot: true, ScoreMode: ScoreMode.None } || IsOpen(_exit);
     }
 
-    void OnExtractSpawn(ExtractView extractView)
+    private void OnExtractSpawn(ExtractView extractView)
     {
         if (!IsOwn(extractView)) return;
-        posTarget = extractView.Node;
-        exit = extractView.Entity;
+        PosTarget = extractView.Node;
+        _exit = extractView.Entity;
     }
 
-    void OnExtractActivated(ExtractView extractView)
+    private void OnExtractActivated(ExtractView extractView)
     {
         if (IsOwn(extractView)) Compass.Active = true;
     }
 
-    void Paint(Painter paint, Rect area)
+    private void Paint(Painter paint, Rect area)
     {
-        if (posTarget.Alive())
+        if (PosTarget.Alive())
             Art.Widgets.Raid.ExitPointer.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
     }
 }

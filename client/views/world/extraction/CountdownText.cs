@@ -8,15 +8,15 @@ namespace Draskel.Client;
 /// aren't kept as a string.</summary>
 public sealed class CountdownText : WorldText
 {
-    static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display, small = large with { Size = large.Size / 2 };
+    private static readonly TextStyle Title = Theme.Label with { Size = 38 }, Large = Theme.Display, Small = Large with { Size = Large.Size / 2 };
 
     /// <summary>How high capital letters are, as a share of the text's size. The painter places text by the middle of its capitals.</summary>
-    const float Capitals = .711f;
+    private const float Capitals = .711f;
 
     /// <summary>The time that is shown. Null: the text is a single word.</summary>
     public float? Seconds { get; private set; }
 
-    public CountdownText() => (Style, Room) = (title, new(-240, -80, 480, 120));
+    public CountdownText() => (Style, Room) = (Title, new(-240, -80, 480, 120));
 
     /// <summary>The two numbers of the countdown: 7.538 seconds are 7 and 53.</summary>
     public static (int Whole, int Hundredths) Digits(float seconds) => ((int)seconds, (int)(seconds % 1 * 100));
@@ -29,16 +29,16 @@ public sealed class CountdownText : WorldText
         var at = area.Centre;
         if (Seconds is not { } seconds)
         {
-            paint.Text(large, Value, at, Tint, Draskel.Engine.Lettering.Align.Centre);
+            paint.Text(Large, Value, at, Tint, Draskel.Engine.Lettering.Align.Centre);
             return;
         }
 
         // Seconds and hundredths are aligned to the colon between them. Otherwise, the text would tremble as the width of its digits changes.
         var (whole, hundredths) = Digits(seconds);
-        paint.Text(title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
-        paint.Text(large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
+        paint.Text(Title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
+        paint.Text(Large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
 
         // The hundredths are smaller. In the same size, players would read "07:53" as minutes and seconds.
-        paint.Text(small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (large.Size - small.Size) / 2), Tint);
+        paint.Text(Small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (Large.Size - Small.Size) / 2), Tint);
     }
 }

@@ -3,30 +3,30 @@ namespace Draskel.Client;
 /// <summary>The helicopter that takes players home. The simulation knows nothing of it. It lands when its node is switched on.</summary>
 public sealed class ExtractionHelicopterView : Component
 {
-    public enum State { Landed = 0, Landing = 1, TakingOff = 2, Flying = 3 }
+    public enum FlightState { Landed = 0, Landing = 1, TakingOff = 2, Flying = 3 }
 
     /// <summary>How long the landing takes, and also the take-off.</summary>
     public const float FlightSeconds = 5;
 
-    const float HighUp = 15, OnTheGround = .5f, Hovering = 7.5f, WindDelay = 2, DoorClosed = .015f, DoorOpen = -1.25f;
+    private const float HighUp = 15, OnTheGround = .5f, Hovering = 7.5f, WindDelay = 2, DoorClosed = .015f, DoorOpen = -1.25f;
 
-    ParticleEffect? _windEffectInstance;
+    private ParticleEffect? _windEffectInstance;
 
-    public State _state { get; private set; }
+    public FlightState State { get; private set; }
 
     /// <summary>Degrees a second.</summary>
-    public float _mainBladesRotationSpeed { get; init; } = 900;
-    public float _backBladesRotationSpeed { get; init; } = 1400;
-    public required Node _mainBlades { get; init; }
-    public required Node _backBlades { get; init; }
+    public float MainBladesRotationSpeed { get; init; } = 900;
+    public float BackBladesRotationSpeed { get; init; } = 1400;
+    public required Node MainBlades { get; init; }
+    public required Node BackBlades { get; init; }
 
     /// <summary>Where boarding players climb to.</summary>
-    public required Node climbingPoint { get; init; }
-    public required Node _door { get; init; }
-    public EffectLook _windEffectTemplate { get; init; } = EffectLooks.Downwash;
-    public required Renderer[] _renderers { get; init; }
-    public Material _allyMat { get; init; } = ViewPieces.Painted(new(34, 191, 168));
-    public Material _enemyMat { get; init; } = ViewPieces.Painted(new(180, 67, 47));
+    public required Node ClimbingPoint { get; init; }
+    public required Node Door { get; init; }
+    public EffectLook WindEffectTemplate { get; init; } = EffectLooks.Downwash;
+    public required Renderer[] Renderers { get; init; }
+    public Material AllyMat { get; init; } = ViewPieces.Painted(new(34, 191, 168));
+    public Material EnemyMat { get; init; } = ViewPieces.Painted(new(180, 67, 47));
 
     public static Node Build()
     {
@@ -41,16 +41,16 @@ public sealed class ExtractionHelicopterView : Component
         root.Add(new SeeThroughHull());
         root.Add(new ExtractionHelicopterView
         {
-            _mainBlades = body.Model("helicopter_rotor", Vehicles.Hub).Node,
-            _backBlades = body.Model("helicopter_tail_rotor", Vehicles.TailHub).Node,
-            climbingPoint = seat, _door = door.Node, _renderers = [body.Model("helicopter_shell"), door],
+            MainBlades = body.Model("helicopter_rotor", Vehicles.Hub).Node,
+            BackBlades = body.Model("helicopter_tail_rotor", Vehicles.TailHub).Node,
+            ClimbingPoint = seat, Door = door.Node, Renderers = [body.Model("helicopter_shell"), door],
         });
         return root;
     }
 
     public void SetVersion(bool isLocalTeam)
     {
-        foreach (var renderer in _renderers) renderer.SharedMaterials = [isLocalTeam ? _allyMat : _enemyMat];
+        foreach (var renderer in Renderers) renderer.SharedMaterials = [isLocalTeam ? AllyMat : EnemyMat];
     }
 
     /// <summary>Ends the landing at once, for a player who comes when it is over.</summary>
@@ -61,28 +61,28 @@ public sealed class ExtractionHelicopterView : Component
     public void TakeOff(bool staysInSight = true)
     {
         if (!Node.Active) return;
-        _state = State.TakingOff;
+        State = FlightState.TakingOff;
         Tweens.Kill(Node);
         CancelInvoke(StartWind);
         Invoke(() => _windEffectInstance?.StopWorldAndClean(), WindDelay);
         Node.Lift(Hovering, FlightSeconds).Ease(Ease.InSine).OnComplete(() =>
         {
-            _state = State.Flying;
+            State = FlightState.Flying;
             if (!staysInSight) Node.Lift(HighUp, 3).Ease(Ease.Linear).OnComplete(() => Node.Active = false);
         });
     }
 
     protected override void OnEnabled()
     {
-        _state = State.Landing;
+        State = FlightState.Landing;
         MoveDoor(DoorClosed);
-        _windEffectInstance = Node.Parent!.Looping(_windEffectTemplate);
+        _windEffectInstance = Node.Parent!.Looping(WindEffectTemplate);
         _windEffectInstance.Node.Position = Node.Position.SetY(.12f);
         Invoke(StartWind, WindDelay);
         Node.Lift(OnTheGround, FlightSeconds).From(HighUp).Ease(Ease.OutSine).OnComplete(() =>
         {
             MoveDoor(DoorOpen);
-            _state = State.Landed;
+            State = FlightState.Landed;
         });
     }
 
@@ -90,18 +90,18 @@ public sealed class ExtractionHelicopterView : Component
 
     protected override void OnFrame()
     {
-        Spin(_mainBlades, Vector3.UnitY, _mainBladesRotationSpeed);
-        Spin(_backBlades, Vector3.UnitX, _backBladesRotationSpeed);
+        Spin(MainBlades, Vector3.UnitY, MainBladesRotationSpeed);
+        Spin(BackBlades, Vector3.UnitX, BackBladesRotationSpeed);
     }
 
-    static void Spin(Node blades, Vector3 axis, float speed) =>
+    private static void Spin(Node blades, Vector3 axis, float speed) =>
         blades.LocalRotation = Quaternion.CreateFromAxisAngle(axis, float.DegreesToRadians(speed * Clock.Time % 360));
 
-    void StartWind() => _windEffectInstance?.Play();
+    private void StartWind() => _windEffectInstance?.Play();
 
-    void MoveDoor(float to)
+    private void MoveDoor(float to)
     {
-        Tweens.Kill(_door);
-        _door.LocalMove(_door.LocalPosition.SetZ(to), 1).Ease(Ease.InOutSine);
+        Tweens.Kill(Door);
+        Door.LocalMove(Door.LocalPosition.SetZ(to), 1).Ease(Ease.InOutSine);
     }
 }

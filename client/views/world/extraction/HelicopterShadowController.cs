@@ -3,15 +3,15 @@ namespace Draskel.Client;
 /// <summary>A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.</summary>
 public sealed class HelicopterShadowController : Component
 {
-    readonly List<HelicopterRope> _ropeInstances = [];
+    private readonly List<HelicopterRope> _ropeInstances = [];
 
-    public float _ropeRollOutDuration { get; init; } = .9f;
-    public float _ropeRollUpDuration { get; init; } = 1;
+    public float RopeRollOutDuration { get; init; } = .9f;
+    public float RopeRollUpDuration { get; init; } = 1;
 
     /// <summary>The height of a rope's pivot above the ground: first while the rope is rolled up, then while it hangs down.</summary>
-    public float _rolledUpRopeAltitude { get; init; } = 14;
-    public float rolledOutRopeAltitude { get; init; } = 4;
-    public required Node _ropeParent { get; init; }
+    public float RolledUpRopeAltitude { get; init; } = 14;
+    public float RolledOutRopeAltitude { get; init; } = 4;
+    public required Node RopeParent { get; init; }
 
     public static Node Build()
     {
@@ -19,11 +19,11 @@ public sealed class HelicopterShadowController : Component
         Shade(root, MarkShape.Disc, new(0, 0, .35f), .95f, 1.6f);
         Shade(root, MarkShape.Square, new(0, 0, -2.3f), .2f, 1.1f);
         Shade(root, MarkShape.Square, new(0, 0, -3.3f), .75f, .2f);
-        var blades = root.Hang(new RotationBehaviour { rotationSpeed = new(0, 900, 0) }).Node;
+        var blades = root.Hang(new RotationBehaviour { RotationSpeed = new(0, 900, 0) }).Node;
         Shade(blades, MarkShape.Square, default, .13f, 3);
         Shade(blades, MarkShape.Square, default, 3, .13f);
         root.Add(new AudioSource { Clip = new("helicopter.far"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
-        root.Add(new HelicopterShadowController { _ropeParent = root.Pivot("Ropes") });
+        root.Add(new HelicopterShadowController { RopeParent = root.Pivot("Ropes") });
         return root;
     }
 
@@ -37,15 +37,15 @@ public sealed class HelicopterShadowController : Component
             .OnUpdate(() => Node.Rotation = ViewPieces.RotateTowards(Node.Rotation, heading, turnSpeed * Clock.Delta));
     }
 
-    public HelicopterRope? GetRope(string id) => _ropeInstances.Find(rope => rope.id == id);
+    public HelicopterRope? GetRope(string id) => _ropeInstances.Find(rope => rope.Id == id);
 
     public Tween RollOutRope(string id)
     {
-        var rope = HelicopterRope.Below(_ropeParent, id);
+        var rope = HelicopterRope.Below(RopeParent, id);
         _ropeInstances.Add(rope);
         rope.IsRopeRolledOut = true;
-        rope.ropeRollPivot.Scale(0, _ropeRollOutDuration).From(Vector3.One).Ease(Ease.InSine);
-        return rope.ropePivot.Lift(rolledOutRopeAltitude, _ropeRollOutDuration).From(_rolledUpRopeAltitude);
+        rope.RopeRollPivot.Scale(0, RopeRollOutDuration).From(Vector3.One).Ease(Ease.InSine);
+        return rope.RopePivot.Lift(RolledOutRopeAltitude, RopeRollOutDuration).From(RolledUpRopeAltitude);
     }
 
     public Tween? RollUpRope(string id)
@@ -57,11 +57,11 @@ public sealed class HelicopterShadowController : Component
         }
 
         rope.IsRopeRolledOut = false;
-        Tweens.Kill(rope.ropePivot);
-        return rope.ropePivot.Lift(_rolledUpRopeAltitude, _ropeRollUpDuration).From(rolledOutRopeAltitude);
+        Tweens.Kill(rope.RopePivot);
+        return rope.RopePivot.Lift(RolledUpRopeAltitude, RopeRollUpDuration).From(RolledOutRopeAltitude);
     }
 
-    static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength)
+    private static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength)
     {
         var mark = parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, 84), Layer = 10 }, at);
         mark.Node.LocalScale = new(halfWidth, 1, halfLength);
@@ -70,16 +70,16 @@ public sealed class HelicopterShadowController : Component
 
 public sealed class HelicopterRope : Component
 {
-    public required string id { get; init; }
+    public required string Id { get; init; }
 
     /// <summary>Holds the rope, and goes up and down with it.</summary>
-    public required Node ropePivot { get; init; }
+    public required Node RopePivot { get; init; }
 
     /// <summary>Where the feet of a hanging player are.</summary>
-    public required Node hangingPoint { get; init; }
+    public required Node HangingPoint { get; init; }
 
     /// <summary>The coil at the rope's end, which unrolls on the way down.</summary>
-    public required Node ropeRollPivot { get; init; }
+    public required Node RopeRollPivot { get; init; }
     public bool IsRopeRolledOut { get; set; }
 
     public static HelicopterRope Below(Node parent, string id)
@@ -89,8 +89,8 @@ public sealed class HelicopterRope : Component
         pivot.Model("helicopter_rope", end);
         var rope = new HelicopterRope
         {
-            id = id, ropePivot = pivot, hangingPoint = pivot.Pivot("Hanging point", new(0, -3.8f, -.16f)),
-            ropeRollPivot = pivot.Model("helicopter_rope_coil", end).Node,
+            Id = id, RopePivot = pivot, HangingPoint = pivot.Pivot("Hanging point", new(0, -3.8f, -.16f)),
+            RopeRollPivot = pivot.Model("helicopter_rope_coil", end).Node,
         };
         pivot.Add(rope);
         return rope;

@@ -3,17 +3,17 @@ namespace Draskel.Client;
 /// <summary>Makes a helicopter see-through while a character is behind it: the local player has to see himself there, and his attackers.</summary>
 public sealed class SeeThroughHull : Component
 {
-    const float Faint = .35f, FadeSeconds = .2f, Chest = .9f;
+    private const float Faint = .35f, FadeSeconds = .2f, Chest = .9f;
 
     /// <summary>The space that the helicopter's cabin covers, with room for arms and heads: the height of its widest part, where its middle lies, and how far
     /// it reaches from there.</summary>
-    const float Height = 1, Middle = -.1f, HalfWidth = 1.2f, HalfLength = 2.2f;
+    private const float Height = 1, Middle = -.1f, HalfWidth = 1.2f, HalfLength = 2.2f;
 
-    Renderer[] parts = [];
+    private Renderer[] _parts = [];
 
     public float Opacity { get; private set; } = 1;
 
-    protected override void OnStarted() => parts = Node.AllInChildren<Renderer>(inactive: true);
+    protected override void OnStarted() => _parts = Node.AllInChildren<Renderer>(inactive: true);
 
     protected override void OnFrame()
     {
@@ -22,18 +22,18 @@ public sealed class SeeThroughHull : Component
         var opacity = ViewPieces.MoveTowards(Opacity, isInTheWay ? Faint : 1, Clock.Delta / FadeSeconds);
         if (opacity == Opacity) return;
         Opacity = opacity;
-        foreach (var part in parts)
+        foreach (var part in _parts)
             foreach (var material in part.Materials) material.Alpha = opacity;
     }
 
-    bool Hides<T>() where T : unmanaged, IComponent<T>
+    private bool Hides<T>() where T : unmanaged, IComponent<T>
     {
         foreach (var figure in Q.FP.Each<T>())
             if (!Q.FP.IsOutOfRaid(figure) && EntityViews.Find(figure) is { } view && Hides(view.Node.Position)) return true;
         return false;
     }
 
-    bool Hides(Vector3 feet)
+    private bool Hides(Vector3 feet)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return false;
         var (figure, eye) = (Node.ToLocal(feet + Chest * Vector3.UnitY), Node.ToLocal(camera.Node.Position));

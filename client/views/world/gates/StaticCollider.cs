@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class StaticCollider : Component
 {
     /// <summary>The gate is shut at first.</summary>
-    public bool _startON { get; init; } = true;
+    public bool StartON { get; init; } = true;
 
     /// <summary>The gate's wall as the map's file has it. Its position tells which of the simulation's walls it is.</summary>
     public required MapDefinition.Box Gate { get; init; }
@@ -17,26 +17,26 @@ public sealed class StaticCollider : Component
         if (Q.IsRunning)
         {
             var walls = Q.FP.MapAsset?.StaticColliders ?? [];
-            var index = Array.FindIndex(walls, wall => wall.Position == Gate.at);
+            var index = Array.FindIndex(walls, wall => wall.Position == Gate.At);
             MultiplayerManager.Send(new SetStaticColliderStateCommand { ColliderIndex = index, Status = activate });
         }
 
-        if (activate) ModelWall.ShutGate(Gate.name);
-        else ModelWall.OpenGate(Gate.name);
+        if (activate) ModelWall.ShutGate(Gate.Name);
+        else ModelWall.OpenGate(Gate.Name);
     }
 
-    protected override void OnStarted() => ActivateCollider(_startON);
+    protected override void OnStarted() => ActivateCollider(StartON);
 }
 
 /// <summary>All gates of a map. In the designers' story data, calls to "Gates" reach this component.</summary>
 public sealed class ListStaticColliders : Component, IGateCalls
 {
-    public required StaticCollider[] _staticColliders { get; init; }
+    public required StaticCollider[] StaticColliders { get; init; }
 
     public void ActivateCollider(bool activate)
     {
-        foreach (var gate in _staticColliders) gate.ActivateCollider(activate);
+        foreach (var gate in StaticColliders) gate.ActivateCollider(activate);
     }
 
-    public void Open(string gate) => _staticColliders.Single(shut => shut.Gate.name == gate).ActivateCollider(false);
+    public void Open(string gate) => StaticColliders.Single(shut => shut.Gate.Name == gate).ActivateCollider(false);
 }

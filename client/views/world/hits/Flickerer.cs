@@ -4,20 +4,20 @@ namespace Draskel.Client;
 /// nothing.</summary>
 public sealed class Flickerer : Component
 {
-    static readonly Material flash = new() { Blend = Blend.Unlit }, ours = new() { Blend = Blend.UnlitOurs };
+    private static readonly Material Flash = new() { Blend = Blend.Unlit }, Ours = new() { Blend = Blend.UnlitOurs };
 
-    readonly Dictionary<Renderer, Material[]> _materialDico = [];
-    readonly Material[] flashing = [flash];
-    bool _initialized;
-    int framesShown, framesInAll;
+    private readonly Dictionary<Renderer, Material[]> _materialDico = [];
+    private readonly Material[] _flashing = [Flash];
+    private bool _initialized;
+    private int _framesShown, _framesInAll;
 
-    public required MaterialController _materialController { get; init; }
-    public bool _initializeOnAwake { get; init; } = true;
-    public int _flickerTimes { get; init; } = 2;
+    public required MaterialController MaterialController { get; init; }
+    public bool InitializeOnAwake { get; init; } = true;
+    public int FlickerTimes { get; init; } = 2;
 
     /// <summary>How many frames one flash takes, and also the pause after it.</summary>
-    public int _flickerFrameCount { get; init; } = 3;
-    public Material _flickerMaterial { get => flashing[0]; private set => flashing[0] = value; }
+    public int FlickerFrameCount { get; init; } = 3;
+    public Material FlickerMaterial { get => _flashing[0]; private set => _flashing[0] = value; }
 
     public void Initialize()
     {
@@ -30,24 +30,24 @@ public sealed class Flickerer : Component
     public void SetNewMatFlicker()
     {
         foreach (var (renderer, own) in _materialDico)
-            if (renderer.SharedMaterials is [var worn] && worn == _flickerMaterial) renderer.SharedMaterials = own;
+            if (renderer.SharedMaterials is [var worn] && worn == FlickerMaterial) renderer.SharedMaterials = own;
         _materialDico.Clear();
-        foreach (var renderer in _materialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
+        foreach (var renderer in MaterialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
     }
 
     /// <summary>Starts to flash. If the model still flashes, it starts again.</summary>
     public void Flicker(bool isOurs = false)
     {
         Reset();
-        _flickerMaterial = isOurs ? ours : flash;
-        framesShown = 0;
-        framesInAll = 2 * _flickerTimes * _flickerFrameCount;
-        if (framesInAll > 0) SetFlicker();
+        FlickerMaterial = isOurs ? Ours : Flash;
+        _framesShown = 0;
+        _framesInAll = 2 * FlickerTimes * FlickerFrameCount;
+        if (_framesInAll > 0) SetFlicker();
     }
 
     public void SetFlicker()
     {
-        foreach (var renderer in _materialController.GetRenderers()) _materialController.SetSharedMaterials(renderer, flashing);
+        foreach (var renderer in MaterialController.GetRenderers()) MaterialController.SetSharedMaterials(renderer, _flashing);
     }
 
     public void Reset()
@@ -58,21 +58,21 @@ public sealed class Flickerer : Component
     /// <summary>Ends the present flash and all that would follow it.</summary>
     public void HardReset()
     {
-        framesInAll = 0;
+        _framesInAll = 0;
         Reset();
     }
 
     protected override void OnCreated()
     {
-        if (_initializeOnAwake) Initialize();
+        if (InitializeOnAwake) Initialize();
     }
 
     protected override void OnDisabled() => HardReset();
 
     protected override void OnLateFrame()
     {
-        if (framesShown >= framesInAll) return;
-        var (phase, within) = Math.DivRem(framesShown++, _flickerFrameCount);
+        if (_framesShown >= _framesInAll) return;
+        var (phase, within) = Math.DivRem(_framesShown++, FlickerFrameCount);
         if (within > 0) return;
         if (phase % 2 == 0) SetFlicker();
         else Reset();
@@ -82,17 +82,17 @@ public sealed class Flickerer : Component
 /// <summary>Lets a model flash ever faster, because it is about to explode.</summary>
 public sealed class FlickererAccelerator : Component
 {
-    public float _startingDelay { get; init; } = .5f;
-    public float _delayReductionFactor { get; init; } = .75f;
-    public required Flickerer _flickerer { get; init; }
+    public float StartingDelay { get; init; } = .5f;
+    public float DelayReductionFactor { get; init; } = .75f;
+    public required Flickerer Flickerer { get; init; }
 
-    protected override void OnStarted() => Run(RecursiveFlickering(_startingDelay));
+    protected override void OnStarted() => Run(RecursiveFlickering(StartingDelay));
 
-    IEnumerator<Wait> RecursiveFlickering(float delay)
+    private IEnumerator<Wait> RecursiveFlickering(float delay)
     {
-        for (; ; delay *= _delayReductionFactor)
+        for (; ; delay *= DelayReductionFactor)
         {
-            _flickerer.Flicker();
+            Flickerer.Flicker();
             yield return Wait.Seconds(delay);
         }
     }

@@ -7,15 +7,15 @@ public sealed class ImpactZoneDisplayer : Component
     /// <summary>The diameter of the mark for grenades and mines.</summary>
     public const float UsualDiameter = 2.9f;
 
-    const float ShrinkSeconds = .375f;
+    private const float ShrinkSeconds = .375f;
 
     /// <summary>The colour of marks on the ground that warn of an attack.</summary>
     public static readonly Color Danger = new(255, 40, 30);
 
-    Tween? tween;
+    private Tween? _tween;
 
-    public float _innerZoneScaleFactor { get; init; } = 1;
-    public required Node innerZone { get; init; }
+    public float InnerZoneScaleFactor { get; init; } = 1;
+    public required Node InnerZone { get; init; }
 
     /// <summary>Puts a new mark into the scene. Its inner disc stays empty until <c>Play</c>.</summary>
     public static ImpactZoneDisplayer At(Vector3 position, float diameter = 0, Node? parent = null)
@@ -32,28 +32,28 @@ public sealed class ImpactZoneDisplayer : Component
 
     public void Play(float duration, Ease ease, bool destroyOnComplete, float delay = 0)
     {
-        tween = innerZone.Scale(_innerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease).Delay(delay);
-        if (destroyOnComplete) tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
+        _tween = InnerZone.Scale(InnerZoneScaleFactor, MathF.Max(0, duration)).Ease(ease).Delay(delay);
+        if (destroyOnComplete) _tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
     }
 
     /// <summary>Removes the mark at once.</summary>
     public void Stop()
     {
-        tween?.Kill();
+        _tween?.Kill();
         Node.Destroy();
     }
 
     [Template("ImpactZone")]
-    static Node Build()
+    private static Node Build()
     {
         var inner = new Node("Inner") { LocalScale = Vector3.Zero, Children = { Mark(MarkShape.Disc, 92, 1) } };
         return new("Impact zone")
         {
-            new ImpactZoneDisplayer { innerZone = inner }, Mark(MarkShape.Disc, 44, 0), inner, Mark(MarkShape.DashedRing, 245, 2),
+            new ImpactZoneDisplayer { InnerZone = inner }, Mark(MarkShape.Disc, 44, 0), inner, Mark(MarkShape.DashedRing, 245, 2),
         };
     }
 
-    static Node Mark(MarkShape shape, byte alpha, int layer) => new(shape.ToString())
+    private static Node Mark(MarkShape shape, byte alpha, int layer) => new(shape.ToString())
     {
         LocalScale = new(.5f), Components = { new GroundMark { Shape = shape, Color = Danger with { A = alpha }, Layer = layer } },
     };

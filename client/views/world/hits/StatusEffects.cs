@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// <summary>The effects of poison, fire and stuns on one body. They are taken from pools.</summary>
 public sealed class StatusEffects(Node body, Node head)
 {
-    ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
+    private ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
 
     public bool IsStunned => _stunnedEffect != null;
     public bool Any => IsStunned || _poisonedEffect != null || _burningEffect != null;
@@ -12,14 +12,14 @@ public sealed class StatusEffects(Node body, Node head)
     public void Begin(Element element)
     {
         if (ParticlePoolingManager.Instance is not { } pools) return;
-        if (element == Element.POISON) _poisonedEffect ??= Played(pools.SpawnPoisonedEffect(body.Position, body.Rotation, body));
-        if (element == Element.FIRE) _burningEffect ??= Played(pools.SpawnBurningEffect(body.Position, body.Rotation, body));
+        if (element == Element.Poison) _poisonedEffect ??= Played(pools.SpawnPoisonedEffect(body.Position, body.Rotation, body));
+        if (element == Element.Fire) _burningEffect ??= Played(pools.SpawnBurningEffect(body.Position, body.Rotation, body));
     }
 
     public void End(Element element)
     {
-        if (element == Element.POISON) Release(ref _poisonedEffect);
-        if (element == Element.FIRE) Release(ref _burningEffect);
+        if (element == Element.Poison) Release(ref _poisonedEffect);
+        if (element == Element.Fire) Release(ref _burningEffect);
     }
 
     /// <summary>Shows a stun. An earlier one ends first.</summary>
@@ -27,7 +27,7 @@ public sealed class StatusEffects(Node body, Node head)
     {
         Recover();
         if (ParticlePoolingManager.Instance is not { } pools) return;
-        _stunnedEffect = Played(element == Element.ELECTRICITY
+        _stunnedEffect = Played(element == Element.Electricity
             ? pools.SpawnElectrifiedEffect(body.Position, body.Rotation, body)
             : pools.SpawnStunnedEffect(head.Position, head.Rotation, head));
     }
@@ -37,17 +37,17 @@ public sealed class StatusEffects(Node body, Node head)
     public void Clear()
     {
         Recover();
-        End(Element.POISON);
-        End(Element.FIRE);
+        End(Element.Poison);
+        End(Element.Fire);
     }
 
-    static ParticleEffect Played(ParticleEffect effect)
+    private static ParticleEffect Played(ParticleEffect effect)
     {
         effect.Play();
         return effect;
     }
 
-    static void Release(ref ParticleEffect? effect)
+    private static void Release(ref ParticleEffect? effect)
     {
         effect?.Stop();
         effect = null;

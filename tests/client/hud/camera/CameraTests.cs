@@ -5,10 +5,10 @@ namespace Draskel.Client.Tests;
 
 public sealed class CameraTests : PlayedTest
 {
-    static readonly Vector3 above = new(0, 14.1f, -7.5f);
+    private static readonly Vector3 Above = new(0, 14.1f, -7.5f);
 
-    static CameraManager Cameras => CameraManager.Instance!;
-    static Vector3 Eye => Cameras.GameCamera.Node.Position;
+    private static CameraManager Cameras => CameraManager.Instance!;
+    private static Vector3 Eye => Cameras.GameCamera.Node.Position;
 
     [Fact]
     public void A_close_up_blends_in_on_its_target_and_the_raids_camera_still_follows_the_player_afterwards()
@@ -17,7 +17,7 @@ public sealed class CameraTests : PlayedTest
         var closeUp = victim.Position + new Vector3(0, 6, -4.5f);
         Cameras.SetCameraPriorityTo(Contextual, victim, 1);
         Frame(32);
-        AssertAt((player.Position + above + closeUp) / 2, within: .5f);
+        AssertAt((player.Position + Above + closeUp) / 2, within: .5f);
         Frame(40);
         AssertAt(closeUp);
         Assert.Equal(.5f, Cameras.GameCamera.ToViewport(victim.Position).Y, .01f);
@@ -25,7 +25,7 @@ public sealed class CameraTests : PlayedTest
         Cameras.SetCameraPriorityTo(Main, null, .25f);
         player.Position = new(9, 0, 5);
         Frame(32);
-        AssertAt(player.Position + above);
+        AssertAt(player.Position + Above);
     }
 
     [Fact]
@@ -35,7 +35,7 @@ public sealed class CameraTests : PlayedTest
         Cameras.SetCameraFollowTarget(Contextual, player);
         Cameras.WatchAtWork(.25f);
         Frame(60);
-        Assert.True((Eye - player.Position).Length() < above.Length());
+        Assert.True((Eye - player.Position).Length() < Above.Length());
         foreach (var place in new Vector3[] { new(-8.5f, 0, 0), new(8.5f, 0, 0), new(0, 0, -4.5f), new(7, 0, 8) })
         {
             var seen = Cameras.GameCamera.ToViewport(player.Position + place);
@@ -54,7 +54,7 @@ public sealed class CameraTests : PlayedTest
 
         Cameras.SetCameraPriorityTo(Main, null, 0);
         Frame();
-        AssertAt(player.Position + above);
+        AssertAt(player.Position + Above);
         Assert.Equal(0, outside.Priority);
     }
 
@@ -65,9 +65,9 @@ public sealed class CameraTests : PlayedTest
         Cameras.FreezeCamera(.3f);
         player.Position = new(40, 0, 0);
         Frame(18);
-        AssertAt(above);
+        AssertAt(Above);
         Frame(40);
-        AssertAt(player.Position + above);
+        AssertAt(player.Position + Above);
         Assert.Equal(0, Cameras.GameCamera.Node.Forward.X, .001f);
     }
 
@@ -80,12 +80,12 @@ public sealed class CameraTests : PlayedTest
         Frame(16);
         Assert.InRange(Eye.X, .01f, .3f);
         Frame(140);
-        AssertAt(above with { X = 6 });
+        AssertAt(Above with { X = 6 });
 
         Cameras.RemoveMemberFromTargetGroup(boss, 1);
         Frame(90);
-        AssertAt(above);
-        Assert.Single(Cameras._targetGroup.Members);
+        AssertAt(Above);
+        Assert.Single(Cameras.TargetGroup.Members);
 
         // A member is added again while it is still leaving the group.
         Cameras.AddMemberToTargetGroup(boss, weight: 3, radius: 1, seconds: 0);
@@ -94,7 +94,7 @@ public sealed class CameraTests : PlayedTest
         Frame(30);
         Cameras.AddMemberToTargetGroup(boss, weight: 3, radius: 1, seconds: 1);
         Frame(150);
-        AssertAt(above with { X = 6 });
+        AssertAt(Above with { X = 6 });
     }
 
     [Fact]
@@ -110,10 +110,10 @@ public sealed class CameraTests : PlayedTest
 
         StartRaid();
         Frame(200);
-        AssertAt(GameManager.Instance!.LocalView!.Node.Position + above);
+        AssertAt(GameManager.Instance!.LocalView!.Node.Position + Above);
     }
 
-    float Drag(float pixels)
+    private float Drag(float pixels)
     {
         (Input.Mouse, Input.LeftButton) = (new(900, 800), true);
         Frame();
@@ -124,7 +124,7 @@ public sealed class CameraTests : PlayedTest
         return Eye.X;
     }
 
-    Node Follow(Vector3 at)
+    private Node Follow(Vector3 at)
     {
         Scenes.Add(CameraManager.Build());
         var player = Put(at);
@@ -133,13 +133,13 @@ public sealed class CameraTests : PlayedTest
         return player;
     }
 
-    static Node Put(Vector3 at)
+    private static Node Put(Vector3 at)
     {
         var node = new Node { LocalPosition = at };
         Scenes.Add(node);
         return node;
     }
 
-    static void AssertAt(Vector3 expected, float within = .05f) =>
+    private static void AssertAt(Vector3 expected, float within = .05f) =>
         Assert.True(Vector3.Distance(expected, Eye) < within, $"The camera is at {Eye}, not at {expected}.");
 }

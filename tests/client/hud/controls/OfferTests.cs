@@ -5,10 +5,10 @@ namespace Draskel.Client.Tests;
 /// <summary>What the contextual button offers, and what a click on it does.</summary>
 public sealed class OfferTests : SteeredTest
 {
-    static InteractionPrompts Offers => InteractionPrompts.Instance!;
-    static ContextualActionButtonController First => Offers._contextualActionButton;
-    static ContextualActionButtonController Second => Offers._secondContextualActionButton;
-    static string Offered => string.Join(" / ", new[] { First, Second }.Where(each => each.IsShown).Select(Words));
+    private static InteractionPrompts Offers => InteractionPrompts.Instance!;
+    private static ContextualActionButtonController First => Offers.ContextualActionButton;
+    private static ContextualActionButtonController Second => Offers.SecondContextualActionButton;
+    private static string Offered => string.Join(" / ", new[] { First, Second }.Where(each => each.IsShown).Select(Words));
 
     [Fact]
     public void The_item_met_last_is_offered_and_the_one_before_comes_back_when_it_is_gone()
@@ -56,7 +56,7 @@ public sealed class OfferTests : SteeredTest
         Meet("shotgun");
         Frame();
         Assert.True(Offers.CompareButton.IsShown);
-        SimulationEvents.Raise(isHit ? new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } } : new EventWeaponAction { Source = Q.Me });
+        SimulationEvents.Raise(isHit ? new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 1 } } : new EventWeaponAction { Source = Q.Me });
         Assert.Equal("Loot / Equip Shotgun", Offered);
         Frame(4 * 64);
         Assert.False(Offers.CompareButton.IsShown);
@@ -71,7 +71,7 @@ public sealed class OfferTests : SteeredTest
         Land();
         var shotgun = Meet("shotgun");
         Teleport(Here + new FixedVector3(0, 0, 6));
-        SimulationEvents.Raise(new EventPickableItemEncountered { owner = Q.Me, Pickable = shotgun });
+        SimulationEvents.Raise(new EventPickableItemEncountered { Owner = Q.Me, Pickable = shotgun });
         Assert.Equal("Loot / Equip Shotgun", Offered);
         Frame();
         Assert.Equal("", Offered);
@@ -106,38 +106,38 @@ public sealed class OfferTests : SteeredTest
         Land();
         Send(new SpawnEntityCommand
         {
-            entityPrototype = AssetGuid.Of("box_crate"), position = Here + FixedVector3.Forward, rotation = FixedQuaternion.Identity,
+            EntityPrototype = AssetGuid.Of("box_crate"), Position = Here + FixedVector3.Forward, Rotation = FixedQuaternion.Identity,
         });
         var card = Item("keycard");
         foreach (var box in Q.FP.Each<Container>()) Q.FP.Ref<Inventory>(box).AddWhole(Q.FP, ref card);
-        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+        var before = new LoadoutInfo(Q.Me, Q.FP).Backpack.Count();
 
         // Runs long frames, so that a tick runs in the frame in which the key is pressed.
         Input.Keys.Add(Key.F);
         Frame(20, 1f / 30);
         Assert.True(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
-        Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
+        Assert.Equal(before, new LoadoutInfo(Q.Me, Q.FP).Backpack.Count());
 
         // Waits until the box's items have been found. Only then does another press of the key take them.
         Input.Keys.Clear();
         Frame(64 * 2);
         Strike(Key.F);
         Frame(20);
-        Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).backpack.Count());
+        Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).Backpack.Count());
 
         // The box can be opened to put something in, but nothing more is to be found.
         Frame(64);
-        Assert.Equal(("Open Crate (empty)", Engine.Widgets.ButtonStyle.Second), (Offered, First.juicyButton.Style));
+        Assert.Equal(("Open Crate (empty)", Engine.Widgets.ButtonStyle.Second), (Offered, First.JuicyButton.Style));
     }
 
     [Fact]
     public void Loot_goes_into_the_backpack_and_equipment_into_the_hand_and_what_does_not_fit_stays_on_offer()
     {
         Land();
-        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+        var before = new LoadoutInfo(Q.Me, Q.FP).Backpack.Count();
         Meet("keycard");
-        Click(First.juicyButton);
-        Assert.Equal((before + 1, ""), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
+        Click(First.JuicyButton);
+        Assert.Equal((before + 1, ""), (new LoadoutInfo(Q.Me, Q.FP).Backpack.Count(), Offered));
 
         for (var i = 0; i < 20; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills") });
         Sweep();
@@ -145,7 +145,7 @@ public sealed class OfferTests : SteeredTest
         Strike(Key.F);
         Assert.Equal("Loot / Equip Shotgun", Offered);
         Strike(Key.G);
-        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
+        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).Weapon.Config.Find(Q.FP)?.ItemId);
     }
 
     /// <summary>If the player has no weapon, the first button puts one into his hand. If it went into his backpack, he would fight on with his fists.</summary>
@@ -160,7 +160,7 @@ public sealed class OfferTests : SteeredTest
         Meet("shotgun");
         Assert.Equal("Equip Shotgun / Loot", Offered);
         Strike(Key.F);
-        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
+        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).Weapon.Config.Find(Q.FP)?.ItemId);
     }
 
     [Fact]
@@ -183,24 +183,24 @@ public sealed class OfferTests : SteeredTest
     {
         var exit = LandAtExit();
         Assert.Equal("", Offered);
-        Change(exit, ExtractionState.WAITING);
+        Change(exit, ExtractionState.Waiting);
         Assert.Equal("Call", Offered);
 
         // Other offers that come and go on the landing site don't remove the helicopter's offer for good.
         Offers.ShowHackAutomaticTurretButton(exit, "Turret");
         Offers.HideContextualActionButton(exit);
         Strike(Key.F);
-        Assert.Equal((ExtractionState.TRIGGERED, ""), (Q.FP.Ref<Extraction>(exit).State, Offered));
+        Assert.Equal((ExtractionState.Triggered, ""), (Q.FP.Ref<Extraction>(exit).State, Offered));
 
         Q.FP.Ref<LastStand>(Q.Me).IsActive = true;
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 100;
-        Change(exit, ExtractionState.READY);
+        Change(exit, ExtractionState.Ready);
         Assert.Equal("", Offered);
         Q.FP.Ref<LastStand>(Q.Me).IsActive = false;
         SimulationEvents.Raise(new EventGotUpAfterLastStand { Source = Q.Me });
         Assert.Equal("Board", Offered);
 
-        Change(exit, ExtractionState.CLOSED);
+        Change(exit, ExtractionState.Closed);
         Assert.Equal("", Offered);
     }
 
@@ -209,20 +209,20 @@ public sealed class OfferTests : SteeredTest
     public void The_press_that_helps_a_mate_up_beside_the_helicopter_never_leaves_him_there()
     {
         var exit = LandAtExit();
-        Change(exit, ExtractionState.READY);
+        Change(exit, ExtractionState.Ready);
         Assert.Equal("Board", Offered);
 
         var mate = Thing();
         Q.FP.Ref<LastStand>(mate).IsActive = true;
         Offers.ShowAssistButton(mate);
         Assert.Equal("Assist / Board", Offered);
-        Change(exit, ExtractionState.CLOSED);
+        Change(exit, ExtractionState.Closed);
         Assert.Equal("Assist", Offered);
-        Change(exit, ExtractionState.READY);
+        Change(exit, ExtractionState.Ready);
         Strike(Key.F);
         Assert.Equal("", Offered);
         Q.FP.Ref<LastStand>(mate).AssistingEntity = Q.Me;
-        Change(exit, ExtractionState.READY);
+        Change(exit, ExtractionState.Ready);
         Frame(64 * 2);
         Assert.Equal("", Offered);
 
@@ -237,23 +237,23 @@ public sealed class OfferTests : SteeredTest
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
         var exit = LandAtExit();
-        Change(exit, ExtractionState.TRIGGERED);
+        Change(exit, ExtractionState.Triggered);
         Offers.ShowPickUPPerkButton("Orbs", "", () => { });
-        Change(exit, ExtractionState.READY);
+        Change(exit, ExtractionState.Ready);
         Strike(Key.F);
         Assert.Equal(("Board / Pick Up Orbs", false), (Offered, Q.FP.IsAboard(Q.Me)));
 
         Frame(64);
         Strike(Key.F);
         Assert.Equal(("", true), (Offered, Q.FP.IsAboard(Q.Me)));
-        Change(exit, ExtractionState.CLOSED);
+        Change(exit, ExtractionState.Closed);
         Assert.Equal("", Offered);
     }
 
     /// <summary>Perks and items on the landing site keep a button of their own beside the helicopter's. Otherwise, they couldn't be taken.</summary>
     [Theory]
-    [InlineData(ExtractionState.WAITING, "Call")]
-    [InlineData(ExtractionState.READY, "Board")]
+    [InlineData(ExtractionState.Waiting, "Call")]
+    [InlineData(ExtractionState.Ready, "Board")]
     public void What_lies_on_the_landing_site_can_be_taken_while_the_helicopter_waits(ExtractionState state, string leave)
     {
         var exit = LandAtExit();
@@ -264,12 +264,12 @@ public sealed class OfferTests : SteeredTest
         Strike(Key.G);
         Assert.Equal((1, leave), (taken, Offered));
 
-        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+        var before = new LoadoutInfo(Q.Me, Q.FP).Backpack.Count();
         Meet("shotgun");
         Assert.Equal($"{leave} / Loot Shotgun", Offered);
         Strike(Key.G);
         Frame();
-        Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
+        Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).Backpack.Count(), Offered));
     }
 
     /// <summary>A player may come back to a raid when his helicopter has already landed. The helicopter's view gets no events from the time before it was
@@ -278,7 +278,7 @@ public sealed class OfferTests : SteeredTest
     public void Who_comes_back_to_a_raid_beside_his_helicopter_can_board_it()
     {
         var exit = LandAtExit();
-        Q.FP.Ref<Extraction>(exit).State = ExtractionState.READY;
+        Q.FP.Ref<Extraction>(exit).State = ExtractionState.Ready;
         Assert.Equal("", Offered);
         var view = Scenes.FindAll<EntityView>().Single(view => view.Entity == exit);
         view.Instantiated.Raise(Q.Game);
@@ -393,7 +393,7 @@ public sealed class OfferTests : SteeredTest
             Frame(3);
         }
         Frame(32);
-        Assert.Equal((true, "2x Gold", hint._verticalOffset), (hint.Node.Active, hint._text.Value, hint.Node.LocalPosition.Y));
+        Assert.Equal((true, "2x Gold", hint.VerticalOffset), (hint.Node.Active, hint.Text.Value, hint.Node.LocalPosition.Y));
 
         // A dead player doesn't see the item's name: it would cover the page that shows what he has lost.
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
@@ -406,7 +406,7 @@ public sealed class OfferTests : SteeredTest
     }
 
     /// <summary>Lays an item at the player's feet and waits until it can be taken.</summary>
-    EntityHandle Meet(string id)
+    private EntityHandle Meet(string id)
     {
         var met = EntityHandle.None;
         var ear = new object();
@@ -419,7 +419,7 @@ public sealed class OfferTests : SteeredTest
         return met;
     }
 
-    List<EntityHandle> AskedFor(Action act)
+    private List<EntityHandle> AskedFor(Action act)
     {
         var things = new List<EntityHandle>();
         SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(things, begun => things.Add(begun.Entity));
@@ -428,7 +428,7 @@ public sealed class OfferTests : SteeredTest
     }
 
     /// <summary>Creates an entity that can stand for a box, a turret, a mate or a foe. It has no view that would offer it.</summary>
-    static EntityHandle Thing()
+    private static EntityHandle Thing()
     {
         var thing = Q.FP.Create();
         Q.FP.Set(thing, new Transform3D { Position = Here, Rotation = FixedQuaternion.Identity });
@@ -437,15 +437,15 @@ public sealed class OfferTests : SteeredTest
         return thing;
     }
 
-    void Teleport(FixedVector3 to) => Send(new TeleportEntityCommand { entity = Q.Me, position = to, rotation = FixedQuaternion.Identity });
+    private void Teleport(FixedVector3 to) => Send(new TeleportEntityCommand { Entity = Q.Me, Position = to, Rotation = FixedQuaternion.Identity });
 
-    static void Change(EntityHandle exit, ExtractionState state)
+    private static void Change(EntityHandle exit, ExtractionState state)
     {
         Q.FP.Ref<Extraction>(exit).State = state;
-        SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, state = state });
+        SimulationEvents.Raise(new EventExtractionChangedState { ExtractionEntity = exit, State = state });
     }
 
-    EntityHandle LandAtExit()
+    private EntityHandle LandAtExit()
     {
         Land();
         var exit = OwnExit();
@@ -453,12 +453,12 @@ public sealed class OfferTests : SteeredTest
         return exit;
     }
 
-    static EntityHandle OwnExit()
+    private static EntityHandle OwnExit()
     {
         foreach (var exit in Q.FP.Each<Extraction>())
-            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FP.Ref<Extraction>(exit).TeamID)) return exit;
+            if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FP.Ref<Extraction>(exit).TeamId)) return exit;
         throw new InvalidOperationException("The team has no way out.");
     }
 
-    static string Words(ContextualActionButtonController button) => $"{button.actionText} {button.contextText}".Trim();
+    private static string Words(ContextualActionButtonController button) => $"{button.ActionText} {button.ContextText}".Trim();
 }

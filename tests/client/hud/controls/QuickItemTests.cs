@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>The player starts with a bandage in the first slot.</summary>
 public sealed class QuickItemTests : SteeredTest
 {
-    static QuickActionSlot First => Controls.Slot_1;
+    private static QuickActionSlot First => Controls.Slot1;
 
     [Fact]
     public void A_slot_counts_charges_and_cooldown_and_is_empty_after_the_last_use()
@@ -15,8 +15,8 @@ public sealed class QuickItemTests : SteeredTest
         Equip("bandage", EquipmentSlotType.Action2);
         EmptyBackpack();
         var used = new List<string>();
-        Controls.OnQuickActionItemUsedEvent.Subscribe(this, item => used.Add(item.ID));
-        Assert.Equal(("pills", 2), (First.Item?.ID, First.Charges));
+        Controls.OnQuickActionItemUsedEvent.Subscribe(this, item => used.Add(item.ItemId));
+        Assert.Equal(("pills", 2), (First.Item?.ItemId, First.Charges));
 
         Hurt();
         Click(First.Button);
@@ -31,7 +31,7 @@ public sealed class QuickItemTests : SteeredTest
         Frame(128);
         Assert.Equal(["pills", "pills"], used);
         Assert.False(First.Stick.Node.Active);
-        Assert.Equal("bandage", Controls.Slot_2.Item?.ID);
+        Assert.Equal("bandage", Controls.Slot2.Item?.ItemId);
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class QuickItemTests : SteeredTest
             Frame(30);
         }
         Frame(2);
-        Assert.Equal((true, !byFinger), (Controls.AimJoystick.input != Vector2.Zero, First.Node.ActiveInTree));
+        Assert.Equal((true, !byFinger), (Controls.AimJoystick.Input != Vector2.Zero, First.Node.ActiveInTree));
     }
 
     [Fact]
@@ -93,9 +93,9 @@ public sealed class QuickItemTests : SteeredTest
         Land();
         Equip("smoke", EquipmentSlotType.Action2);
         EmptyBackpack();
-        Assert.Equal("smoke", Controls.Slot_2.Item?.ID);
+        Assert.Equal("smoke", Controls.Slot2.Item?.ItemId);
         Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action2 });
-        Assert.Equal(("bandage", null), (First.Item?.ID, Controls.Slot_2.Item));
+        Assert.Equal(("bandage", null), (First.Item?.ItemId, Controls.Slot2.Item));
     }
 
     [Theory]
@@ -104,7 +104,7 @@ public sealed class QuickItemTests : SteeredTest
     public void An_item_that_is_dragged_tells_once_when_aiming_begins_and_once_when_it_ends(bool byFinger)
     {
         Land();
-        First.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DRAG_AND_RELEASE, MaxRange = 4 });
+        First.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DragAndRelease, MaxRange = 4 });
         var told = new List<string>();
         LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(First, () => told.Add("start"));
         LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(First, () => told.Add("stop"));
@@ -116,7 +116,7 @@ public sealed class QuickItemTests : SteeredTest
             if (byFinger) Touch(slot - new Vector2(pixels, 0));
             else Frame();
         Assert.Equal(-1, First.Stick.Direction.X, .05f);
-        Assert.False(Ticks[^1].QuickActionButton_1.IsDown);
+        Assert.False(Ticks[^1].QuickActionButton1.IsDown);
 
         Input.Keys.Clear();
         Touch();
@@ -125,11 +125,11 @@ public sealed class QuickItemTests : SteeredTest
         Assert.True(First.Button.Enabled);
     }
 
-    static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
+    private static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
 
     /// <summary>Empties the player's backpack, from which an empty slot would be filled again.</summary>
-    static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
+    private static void EmptyBackpack() => Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems).Clear();
 
-    void Equip(string id, EquipmentSlotType slot) =>
+    private void Equip(string id, EquipmentSlotType slot) =>
         Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = Item(id) });
 }

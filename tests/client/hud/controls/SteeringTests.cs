@@ -137,8 +137,8 @@ public sealed class SteeringTests : SteeredTest
     public void A_stick_that_is_no_number_or_too_long_does_not_get_into_a_tick()
     {
         Land();
-        Controls.MovementJoystick.input = new(0, 7);
-        Controls.AimJoystick.input = new(float.NaN, 1);
+        Controls.MovementJoystick.Input = new(0, 7);
+        Controls.AimJoystick.Input = new(float.NaN, 1);
         var input = Scenes.Find<LocalInput>()!.PollInput();
         Controls.ResetControls();
         Assert.Equal((new FixedVector2(0, 1), default, false), (input.MoveDirection, input.AimDirection, input.FireButton.IsDown));
@@ -188,7 +188,7 @@ public sealed class SteeringTests : SteeredTest
         if (isExecuting) SimulationEvents.Raise(new EventExecutionStarted { Aggressor = Q.Me, ExecutionConfig = GameAssets.All.All.OfType<ExecutionConfig>().First() });
         else Kneel();
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
-        SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        SimulationEvents.Raise(new EventKilled { Character = Q.Me });
         if (isExecuting) SimulationEvents.Raise(new EventExecutionEnded { Aggressor = Q.Me });
         Frame(70);
         Assert.False(Controls.MovementJoystick.Node.Active);
@@ -219,10 +219,10 @@ public sealed class SteeringTests : SteeredTest
         static bool IsUsable() => Controls.MovementJoystick is { Enabled: true, Node.ActiveInTree: true };
     }
 
-    static void Kneel()
+    private static void Kneel()
     {
         var box = Q.FP.Create();
-        Q.FP.Set(box, new Container { isSolo = true });
+        Q.FP.Set(box, new Container { IsSolo = true });
         SimulationEvents.Raise(new EventInteractionAnticipationStarted { Actor = Q.Me, Entity = box });
     }
 
@@ -308,7 +308,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
     }
 
-    static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
+    private static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
     /// <summary>A new player can't dash yet, and reads where he learns it: for him this is the first key that does nothing.</summary>
     [Fact]
@@ -318,7 +318,7 @@ public sealed class SteeringTests : SteeredTest
         Strike(Key.Space);
         Assert.DoesNotContain("Learn this under Skills", Said());
         SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades
-            .Single(static upgrade => upgrade.UpgradeLink is SkillTreeUpgrade_DashUnlock).UpgradeLink.SetLevelUpgrade(0);
+            .Single(static upgrade => upgrade.UpgradeLink is SkillTreeUpgradeDashUnlock).UpgradeLink.SetLevelUpgrade(0);
         Frame(70);
         Strike(Key.Space);
         Assert.Contains("Learn this under Skills", Said());

@@ -6,20 +6,20 @@ namespace Draskel.Client.Tests;
 /// <summary>A preview figure in front of a camera, since figures outside the picture aren't posed.</summary>
 public sealed class CharacterViewTests : ClientTest
 {
-    readonly PlayerView view = PlayerView.BuildPreview().Get<PlayerView>()!;
+    private readonly PlayerView _view = PlayerView.BuildPreview().Get<PlayerView>()!;
 
     public CharacterViewTests()
     {
         Scenes.Add(new Node("Camera") { LocalPosition = new(0, 1, -6), Components = { new Camera() } });
-        Scenes.Add(view.Node);
+        Scenes.Add(_view.Node);
     }
 
-    CharacterView Rig => view.CharacterView;
-    Node Muzzle => Rig.WeaponView!.Muzzle;
+    private CharacterView Rig => _view.CharacterView;
+    private Node Muzzle => Rig.WeaponView!.Muzzle;
 
-    void Hold(string? weapon)
+    private void Hold(string? weapon)
     {
-        view.DisplayEquippedWeapon(weapon == null ? null : (WeaponView)ItemManager.GetItem(weapon)!);
+        _view.DisplayEquippedWeapon(weapon == null ? null : (WeaponView)ItemManager.GetItem(weapon)!);
         Frame(20);
     }
 
@@ -79,7 +79,7 @@ public sealed class CharacterViewTests : ClientTest
         Assert.False(rifle.Alive());
         Assert.Equal([true, false], told);
         Assert.Same(Rig.InitialAnimatorController, Rig.Animator.Controller);
-        Assert.All(Rig.IKController._ikSettings, limb => Assert.Equal((0, null), (limb.positionWeight, limb.TransformToMimic)));
+        Assert.All(Rig.IKController.IkSettings, limb => Assert.Equal((0, null), (limb.PositionWeight, limb.TransformToMimic)));
     }
 
     [Fact]
@@ -126,11 +126,11 @@ public sealed class CharacterViewTests : ClientTest
     {
         var outfit = (OutfitView)ItemManager.GetItem("outfit_2")!;
         var look = new CharacterAppearance { Gender = Gender.Woman, SkinTone = 3, HairColor = 0, Head = 2, Outfit = outfit.Outfit, ShowHeadgear = false };
-        view.SetCosmetics(new() { gender = true, skinToneIndex = 99, hairColorIndex = -1, hairStyleIndex = 2, hideHelmet = true });
-        view.DisplayEquippedOutfit(outfit);
+        _view.SetCosmetics(new() { Gender = true, SkinToneIndex = 99, HairColorIndex = -1, HairStyleIndex = 2, HideHelmet = true });
+        _view.DisplayEquippedOutfit(outfit);
         Assert.Same(Mesh.OfCharacter(look), Rig.SkinnedMeshRenderer.Mesh);
 
-        view.DisplayEquippedOutfit(null);
+        _view.DisplayEquippedOutfit(null);
         Assert.Same(Mesh.OfCharacter(look with { Outfit = "scout" }), Rig.SkinnedMeshRenderer.Mesh);
 
         var changes = 0;
@@ -160,9 +160,9 @@ public sealed class CharacterViewTests : ClientTest
     [Fact]
     public void Only_the_first_of_the_most_important_words_of_a_frame_rise()
     {
-        view.TryShowFeedback("Ring", "Looted", null, 0);
-        view.TryShowFeedback("Rifle", "Equipped", null, 1);
-        view.TryShowFeedback("Vest", "Equipped", null, 1);
+        _view.TryShowFeedback("Ring", "Looted", null, 0);
+        _view.TryShowFeedback("Rifle", "Equipped", null, 1);
+        _view.TryShowFeedback("Vest", "Equipped", null, 1);
         Frame(2);
         var risen = Assert.Single(Scenes.FindAll<FloatingText>(), text => text.Node.Parent == null);
         Assert.Equal(("Rifle", "Equipped"), (risen.Top, risen.Bottom));
@@ -171,9 +171,9 @@ public sealed class CharacterViewTests : ClientTest
     [Fact]
     public void The_search_for_an_item_adds_up()
     {
-        view.RegisterDiscoveryProgress(7, .25f);
-        view.RegisterDiscoveryProgress(7, .25f);
-        Assert.Equal((.5f, -1), (view.GetDiscoveryProgress(7), view.GetDiscoveryProgress(8)));
+        _view.RegisterDiscoveryProgress(7, .25f);
+        _view.RegisterDiscoveryProgress(7, .25f);
+        Assert.Equal((.5f, -1), (_view.GetDiscoveryProgress(7), _view.GetDiscoveryProgress(8)));
     }
 
     [Fact]

@@ -4,17 +4,17 @@ namespace Draskel.Client.Tests;
 
 public sealed class IKControllerTests : ClientTest
 {
-    readonly IKController controller = CharacterView.Build().IKController;
-    readonly Node other = new() { LocalPosition = new(4, 1, 0), LocalEuler = new(0, 90, 0) };
+    private readonly IKController _controller = CharacterView.Build().IKController;
+    private readonly Node _other = new() { LocalPosition = new(4, 1, 0), LocalEuler = new(0, 90, 0) };
 
     public IKControllerTests()
     {
-        Scenes.Add(controller.Node);
-        Scenes.Add(other);
+        Scenes.Add(_controller.Node);
+        Scenes.Add(_other);
         Frame(seconds: 1f / 16);
     }
 
-    IKController.IKSetting Hand => controller.GetIKSetting(IKGoal.RightHand)!;
+    private IKController.IKSetting Hand => _controller.GetIKSetting(IKGoal.RightHand)!;
 
     [Theory]
     [InlineData(-1, 4, 90)]
@@ -24,12 +24,12 @@ public sealed class IKControllerTests : ClientTest
     {
         Hand.SetTargetPosition(new(0, 2, 0), isLocal: false);
         Hand.SetMimicSpeed(speed);
-        Hand.SetTransformToMimic(other, Vector3.UnitY);
-        controller.UpdateIKTargets();
+        Hand.SetTransformToMimic(_other, Vector3.UnitY);
+        _controller.UpdateIKTargets();
 
         Hand.SetTransformToMimic(null);
-        other.Position = default;
-        controller.UpdateIKTargets();
+        _other.Position = default;
+        _controller.UpdateIKTargets();
         Assert.Equal(0, Vector3.Distance(new(x, 2, 0), Hand.Target.Position), .001f);
         Assert.Equal(yaw, Hand.Target.Euler.Y, .1f);
     }
@@ -38,9 +38,9 @@ public sealed class IKControllerTests : ClientTest
     public void Looking_wins_over_a_mimicked_turn_and_keeps_the_hand_upright()
     {
         var seen = new Node { LocalPosition = Hand.Bone.Position - 5 * Vector3.UnitX };
-        Hand.SetTransformToMimic(other);
+        Hand.SetTransformToMimic(_other);
         Hand.SetTransformToLookAt(seen);
-        controller.UpdateIKTargets();
+        _controller.UpdateIKTargets();
         Assert.Equal(0, Vector3.Distance(-Vector3.UnitX, Hand.Target.Forward), .001f);
         Assert.Equal(1, Hand.Target.Up.Y, .001f);
     }

@@ -6,22 +6,22 @@ namespace Draskel.Client.Tests;
 /// <summary>How the views of characters show what happens to them in a raid.</summary>
 public sealed class PlayerViewTests : SquadTest
 {
-    static string Offer => InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } button ? button.actionText : "";
-    static bool IsOver => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
+    private static string Offer => InteractionPrompts.Instance!.ContextualActionButton is { IsShown: true } button ? button.ActionText : "";
+    private static bool IsOver => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen;
 
-    static string Marker(EntityHandle character) => ViewOf(character).Node.InChildren<WorldSprite>()?.Sprite!.Name ?? "";
-    static float Xp(string id) => LevelManager.Instance!.GetXPBonus().Where(line => line.IDBonus == id).Sum(line => line.Xp);
-    static Blend BlendOf(Renderer renderer) => renderer.SharedMaterials[0].Blend;
+    private static string Marker(EntityHandle character) => ViewOf(character).Node.InChildren<WorldSprite>()?.Sprite!.Name ?? "";
+    private static float Xp(string id) => LevelManager.Instance!.GetXPBonus().Where(line => line.IdBonus == id).Sum(line => line.Xp);
+    private static Blend BlendOf(Renderer renderer) => renderer.SharedMaterials[0].Blend;
 
-    static bool IsSeen(EntityHandle character) => ViewOf(character).CharacterView.Node.ActiveInTree;
+    private static bool IsSeen(EntityHandle character) => ViewOf(character).CharacterView.Node.ActiveInTree;
 
-    void Hide(EntityHandle character, InvisibilityType type)
+    private void Hide(EntityHandle character, InvisibilityType type)
     {
         Q.FP.Ref<Target>(character).AddInvisibilityStack(Q.FP, EntityHandle.None, character, "smoke", type);
         Frame(2);
     }
 
-    void Uncover(EntityHandle character)
+    private void Uncover(EntityHandle character)
     {
         Q.FP.Ref<Target>(character).RemoveInvisibilityStack(Q.FP, "smoke", character);
         Frame(2);
@@ -68,7 +68,7 @@ public sealed class PlayerViewTests : SquadTest
         LandWithSquad();
         var brute = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("enemy_fodder"), Here + new FixedVector3(3, 0, 0), 0);
         Frame(3);
-        var name = EntityViews.Find(brute)!.Node.Get<EnemyView>()!.displayName;
+        var name = EntityViews.Find(brute)!.Node.Get<EnemyView>()!.DisplayName;
         if (isGoneBefore) Simulation.GameFrame.get_Signals(Q.FP).OnDamage(new() { Target = Q.Me, Source = brute, Value = 1 });
         else StrikeDown(Q.Me, brute);
         Frame(2);
@@ -77,7 +77,7 @@ public sealed class PlayerViewTests : SquadTest
         if (isGoneBefore) StrikeDown(Q.Me, brute);
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
         Until(() => IsOver, "The end");
-        Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!.KillerText.Value);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class PlayerViewTests : SquadTest
         LandWithSquad();
         Q.FP.Global.RaidTimer = -4;
         Until(() => IsOver, "The end");
-        Assert.Equal("Beaten by the fallout", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        Assert.Equal("Beaten by the fallout", UIManager.Instance!.GetScreen<HUDGameOver>()!.KillerText.Value);
     }
 
     [Theory]
@@ -103,25 +103,25 @@ public sealed class PlayerViewTests : SquadTest
     {
         LandWithSquad();
         var turret = Place("thrown_turret");
-        Q.FP.Ref<AutomaticTurret>(turret).TeamID = Q.FP.Ref<PlayerLink>(Foe).TeamID;
-        var rivals = Q.Players.Where(player => Q.FP.Ref<PlayerLink>(player).TeamID == Q.FP.Ref<PlayerLink>(Foe).TeamID);
+        Q.FP.Ref<AutomaticTurret>(turret).TeamId = Q.FP.Ref<PlayerLink>(Foe).TeamId;
+        var rivals = Q.Players.Where(player => Q.FP.Ref<PlayerLink>(player).TeamId == Q.FP.Ref<PlayerLink>(Foe).TeamId);
         Assert.Equal($"Beaten by {string.Join(" and ", rivals.Select(GameManager.Instance!.GetName))} (Turret)", ToldWhenFelledBy(turret));
     }
 
-    EntityHandle Place(string device)
+    private EntityHandle Place(string device)
     {
         var placed = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of(device), Here + new FixedVector3(3, 0, 0), 0);
         Frame(3);
         return placed;
     }
 
-    string ToldWhenFelledBy(EntityHandle killer)
+    private string ToldWhenFelledBy(EntityHandle killer)
     {
         StrikeDown(Q.Me, killer);
         Frame(2);
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
         Until(() => IsOver, "The end");
-        return UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
+        return UIManager.Instance!.GetScreen<HUDGameOver>()!.KillerText.Value;
     }
 
     /// <summary>The player is down. He dies when his last teammate falls, although he had some time left.</summary>
@@ -139,7 +139,7 @@ public sealed class PlayerViewTests : SquadTest
         else if (mate == "is stunned") signals.OnStunned(new() { Target = Mate, Duration = 1 });
         else signals.OnKnockedDown(new() { Target = Mate, Direction = FixedVector3.Forward });
         Until(() => IsOver, "The end");
-        Assert.EndsWith(", with nobody left to help", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        Assert.EndsWith(", with nobody left to help", UIManager.Instance!.GetScreen<HUDGameOver>()!.KillerText.Value);
     }
 
     [Fact]
@@ -147,20 +147,20 @@ public sealed class PlayerViewTests : SquadTest
     {
         StartAtHome();
         Equip("bandage", EquipmentSlotType.Action1);
-        var (bandage, told) = (Own.QuickActionItemView_1, new List<EquipmentSlotType>());
-        PlayerView.OnItemEquipToSlot_Local.Subscribe(this, (slot, _) => told.Add(slot));
+        var (bandage, told) = (Own.QuickActionItemView1, new List<EquipmentSlotType>());
+        PlayerView.OnItemEquipToSlotLocal.Subscribe(this, (slot, _) => told.Add(slot));
         Equip("sniper", EquipmentSlotType.Weapon);
 
-        Assert.Equal("sniper", Rig.WeaponView!.ItemConfig!.ID);
-        Assert.Equal("sniper", ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID);
+        Assert.Equal("sniper", Rig.WeaponView!.ItemConfig!.ItemId);
+        Assert.Equal("sniper", ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.Weapon)!.ItemId);
         Assert.Equal([EquipmentSlotType.Weapon], told);
         Assert.All(Own.Node.AllInChildren<Renderer>(), renderer => Assert.Equal(PlayerView.RenderingLayer, renderer.Node.Layer));
-        Assert.Same(bandage, Own.QuickActionItemView_1);
+        Assert.Same(bandage, Own.QuickActionItemView1);
         Assert.False(bandage!.PreviewTransform.Preview.Active);
 
         Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Action1 });
         Assert.False(bandage.Alive());
-        Assert.Null(Own.QuickActionItemView_1);
+        Assert.Null(Own.QuickActionItemView1);
     }
 
     [Fact]
@@ -461,8 +461,8 @@ public sealed class PlayerViewTests : SquadTest
         StrikeDown(foe, Q.Me);
         var paid = Xp("playerKill");
 
-        SimulationEvents.Show(new EventKilled { character = foe, killer = Q.Me });
-        SimulationEvents.Show(new EventKilledPlayer { character = foe, killer = Q.Me });
+        SimulationEvents.Show(new EventKilled { Character = foe, Killer = Q.Me });
+        SimulationEvents.Show(new EventKilledPlayer { Character = foe, Killer = Q.Me });
         Assert.True(paid > 0);
         Assert.Equal((paid, 1, "Collapsed"), (Xp("playerKill"), kills, StateOf(foe)));
         Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.KillFeedUI.Entries);
@@ -494,7 +494,7 @@ public sealed class PlayerViewTests : SquadTest
     {
         LandWithSquad();
         SimulationEvents.Show(new EventLastStandStarted { Source = Q.Me });
-        SimulationEvents.Show(new EventKilled { character = Q.Me });
+        SimulationEvents.Show(new EventKilled { Character = Q.Me });
         SimulationEvents.Show(new EventInventoryBeforeKill { Source = Q.Me });
         SimulationEvents.Show(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
         SimulationEvents.Show(new EventStunned { StunInfo = new() { Target = Q.Me } });
@@ -521,7 +521,7 @@ public sealed class PlayerViewTests : SquadTest
         var success = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
         Pass(2.3f);
         Assert.Equal(("Sit", CameraType.Extraction, false), (StateOf(Q.Me), Camera, success.IsOpen));
-        Assert.Same(zone.ExtractionHelicopter.climbingPoint, Rig.Node.Parent);
+        Assert.Same(zone.ExtractionHelicopter.ClimbingPoint, Rig.Node.Parent);
         Assert.Null(ViewOf(Q.Me).Node.InChildren<GroundMark>());
         Pass(.4f);
         Assert.True(success.IsOpen);
@@ -543,9 +543,9 @@ public sealed class PlayerViewTests : SquadTest
     public void One_stun_replaces_another_and_its_end_arms_nobody_who_is_down()
     {
         LandWithSquad();
-        Stun(Element.ELECTRICITY);
+        Stun(Element.Electricity);
         Assert.Equal("Electrified", StateOf(Q.Me));
-        Stun(Element.NEUTRAL);
+        Stun(Element.Neutral);
         Assert.Equal("Stunned", StateOf(Q.Me));
         Assert.Same(EffectLooks.Stunned, Assert.Single(Rig.Node.AllInChildren<ParticleEffect>(), effect => effect.IsPlaying).Look);
 
@@ -574,15 +574,15 @@ public sealed class PlayerViewTests : SquadTest
         fallen.DeathCountDown = Fixed.Ratio(72, 10);
         fallen.DelayBeforeDeath = 20;
         Frame();
-        Assert.Equal((true, "8", false), (death.IsVisible, death._countdownText.Value, help._healEffect.IsPlaying));
+        Assert.Equal((true, "8", false), (death.IsVisible, death.CountdownText.Value, help.HealEffect.IsPlaying));
         Assert.Equal(.36f, death.FillAmount, .01f);
 
         Strike(Key.F);
         Pass(1);
-        Assert.Equal((false, true, true), (death.IsVisible, help.IsVisible, help._healEffect.IsPlaying));
-        Until(() => help._recoverEffect.IsPlaying, "The way up");
+        Assert.Equal((false, true, true), (death.IsVisible, help.IsVisible, help.HealEffect.IsPlaying));
+        Until(() => help.RecoverEffect.IsPlaying, "The way up");
         Pass(.5f);
-        Assert.Equal((false, false), (help.IsVisible, help._healEffect.IsPlaying));
+        Assert.Equal((false, false), (help.IsVisible, help.HealEffect.IsPlaying));
     }
 
     [Theory]
@@ -605,7 +605,7 @@ public sealed class PlayerViewTests : SquadTest
         Renderer[] parts = [Rig.SkinnedMeshRenderer, .. Rig.WeaponView!.MeshRenderers];
         for (var i = 0; i < 2; i++)
         {
-            SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+            SimulationEvents.Raise(new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 1 } });
             Assert.Equal(Blend.UnlitOurs, BlendOf(parts[0]));
             Hide(Q.Me, InvisibilityType.Partial);
             Frame(20);
@@ -615,7 +615,7 @@ public sealed class PlayerViewTests : SquadTest
         Uncover(Q.Me);
         Assert.Equal(Blend.SeeThrough, BlendOf(parts[0]));
         Uncover(Q.Me);
-        SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Target = Q.Me, Value = 1 } });
+        SimulationEvents.Raise(new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 1 } });
         Frame(20);
         Assert.All(parts, part => Assert.Equal((Blend.Lit, true), (BlendOf(part), part.CastShadows)));
     }
@@ -640,13 +640,13 @@ public sealed class PlayerViewTests : SquadTest
         static int NumbersOver(EntityHandle character)
         {
             var before = Scenes.FindAll<FloatingText>().Length;
-            SimulationEvents.Raise(new EventHealed { healingInfo = new() { Target = character, Value = 5 } });
+            SimulationEvents.Raise(new EventHealed { HealingInfo = new() { Target = character, Value = 5 } });
             return Scenes.FindAll<FloatingText>().Length - before;
         }
 
         void Bandage(EntityHandle character)
         {
-            Q.FP.Ref<QuickActionItemSlot_1>(character).TryEquip(Q.FP, Item("bandage"), EntityHandle.None);
+            Q.FP.Ref<QuickActionItemSlot1>(character).TryEquip(Q.FP, Item("bandage"), EntityHandle.None);
             Frame(3);
             SimulationEvents.Raise(new EventQuickActionItemActivated { Owner = character, SlotIndex = 1 });
         }
@@ -657,7 +657,7 @@ public sealed class PlayerViewTests : SquadTest
     {
         StartAtHome();
         var label = new WorldText();
-        Own.Node.Add(new Node { label, new HealthView { _hpText = label } });
+        Own.Node.Add(new Node { label, new HealthView { HpText = label } });
         Frame(2);
         Q.FP.Ref<Health>(Q.Me).CurrentValue = 37;
         Frame(2);

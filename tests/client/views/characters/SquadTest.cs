@@ -9,7 +9,7 @@ public abstract class SquadTest : SteeredTest
     protected static CharacterView Rig => Own.CharacterView;
     protected static EntityHandle Mate => GameManager.Instance!.GetPlayerViewsTeam()[0].Entity;
     protected static EntityHandle Foe => Q.Players.First(other => !GameManager.Instance!.IsInSameTeamAsLocal(other));
-    protected static CameraManager.CameraType Camera => CameraManager.Instance!.GetCurrentCameraSetting().cameraType;
+    protected static CameraManager.CameraType Camera => CameraManager.Instance!.GetCurrentCameraSetting().CameraType;
 
     protected void LandWithSquad(string mode = "desert")
     {

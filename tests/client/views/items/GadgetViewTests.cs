@@ -109,7 +109,7 @@ public class GadgetViewTests : ItemTest
         {
             Assert.Equal(new(3, 0, 4), mark.Node.Position);
             Assert.Equal(5.2f, mark.Node.Scale.X, .1f);
-            Assert.Equal(1, mark.innerZone.LocalScale.X, .05f);
+            Assert.Equal(1, mark.InnerZone.LocalScale.X, .05f);
         });
         Frame(64);
         Assert.Empty(Scenes.FindAll<ImpactZoneDisplayer>());
@@ -124,15 +124,15 @@ public class GadgetViewTests : ItemTest
         Assert.False(preview.IsVisible);
 
         // There is no target here, so the throw gets a place to aim at.
-        ref var use = ref Q.FP.Ref<QuickActionItemSlot_2>(Q.Me).QuickActionInventoryItem.Data.QuickActionItem;
+        ref var use = ref Q.FP.Ref<QuickActionItemSlot2>(Q.Me).QuickActionInventoryItem.Data.QuickActionItem;
         use.IsInUse = true;
         use.AnticipationTimer = 0;
         use.TargetDestination = new(4, 0, 6);
         Frame(10);
-        var points = preview._trajectoryLine.Points;
+        var points = preview.TrajectoryLine.Points;
         Assert.Equal((11, preview.Node.Position, new(4, 0, 6)), (points.Count, points[0], points[^1]));
         Assert.Equal(preview.Node.Position.Y / 2 + 2.5f, points[5].Y, .001f);
-        Assert.True(preview._destinationTransform.Active);
+        Assert.True(preview.DestinationTransform.Active);
 
         Until(() => Heard().Contains("gadget.throw"), "The throw");
         Frame(2);
@@ -146,6 +146,6 @@ public class GadgetViewTests : ItemTest
     {
         var preview = Me.ThrowTrajectoryPreview;
         preview.Show(GameAssets.Find<QuickActionItemConfig>("grenade")!, new(4, 0, 6), new(slope, 1, 0));
-        Assert.Equal((true, lies), (preview.IsVisible, preview._destinationTransform.Active));
+        Assert.Equal((true, lies), (preview.IsVisible, preview.DestinationTransform.Active));
     }
 }

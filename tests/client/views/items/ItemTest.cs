@@ -7,7 +7,7 @@ public abstract class ItemTest : PlayedTest
     /// <summary>An entity that doesn't exist. Views take it for one of another team.</summary>
     protected static readonly EntityHandle Stranger = new(Lockstep.Frame.MaxEntities - 1, 1);
 
-    readonly List<string> heard = [];
+    private readonly List<string> _heard = [];
 
     protected ItemTest()
     {
@@ -22,8 +22,8 @@ public abstract class ItemTest : PlayedTest
     /// <summary>The sounds that were played since the last call, without ambience and steps.</summary>
     protected string[] Heard()
     {
-        string[] all = [.. heard];
-        heard.Clear();
+        string[] all = [.. _heard];
+        _heard.Clear();
         return all;
     }
 
@@ -53,8 +53,8 @@ public abstract class ItemTest : PlayedTest
         base.Dispose();
     }
 
-    void Note(string id)
+    private void Note(string id)
     {
-        if (!id.StartsWith("ambience.") && !id.StartsWith("step.")) heard.Add(id);
+        if (!id.StartsWith("ambience.") && !id.StartsWith("step.")) _heard.Add(id);
     }
 }

@@ -8,7 +8,7 @@ public class ItemViewTests : ClientTest
         foreach (var config in GameAssets.All.All.OfType<ItemConfig>())
         {
             var view = ItemManager.GetItem(config.Id);
-            Assert.True(view != null, $"\"{config.ID}\" has no row in itemViews.json.");
+            Assert.True(view != null, $"\"{config.ItemId}\" has no row in itemViews.json.");
             Assert.Same(config, view.ItemConfig);
             Assert.NotEmpty(view.Name);
             Assert.NotEmpty(view.Description);
@@ -54,7 +54,7 @@ public class ItemViewTests : ClientTest
     [InlineData(.339f, 133)]
     public void A_shop_price_is_raised_by_a_share_and_cut_to_whole_gold(float share, int price)
     {
-        var gold = InScene(new ResourceManager()).gold.resourceData;
+        var gold = InScene(new ResourceManager()).Gold.ResourceData;
         Assert.Equal(new(gold, price), ItemManager.GetItem("runner")!.GetPriceShop(share));
     }
 }

@@ -13,9 +13,9 @@ public class PickableViewTests : ItemTest
     public void What_lies_there_has_a_label_and_a_beam_unless_it_is_one_coin_or_heart(string id, int amount, string label, bool hasBeam)
     {
         var view = Lay(id, amount);
-        Assert.Equal(label, view.Node.Get<InspectableController>()!.InspectableData.description);
+        Assert.Equal(label, view.Node.Get<InspectableController>()!.InspectableData.Description);
         Assert.Equal(hasBeam, view.Node.InChildren<ParticleEffect>()?.Node.LocalScale.X > .8f);
-        Assert.Equal(GameSettings.Instance.GetQualityData(view.Item!.ItemConfig!.Rarity).color, view.Node.InChildren<Outline>()!.Color);
+        Assert.Equal(GameSettings.Instance.GetQualityData(view.Item!.ItemConfig!.Rarity).Color, view.Node.InChildren<Outline>()!.Color);
     }
 
     [Fact]
@@ -90,15 +90,15 @@ public class PickableViewTests : ItemTest
         Assert.False(pivot.Alive());
     }
 
-    static float Flat(Node one, Node other) => (one.Position - other.Position).XZ().Length();
+    private static float Flat(Node one, Node other) => (one.Position - other.Position).XZ().Length();
 
-    static void Take(PickableView view, EntityHandle picker, int amount = 1, bool isPartial = false) => Tell(new EventOnPickablePickedUp
+    private static void Take(PickableView view, EntityHandle picker, int amount = 1, bool isPartial = false) => Tell(new EventOnPickablePickedUp
     {
-        Picker = picker, PartialPickup = isPartial, Pickable = new() { InventoryItem = Item(view.Item!.ItemConfig!.ID, amount) },
+        Picker = picker, PartialPickup = isPartial, Pickable = new() { InventoryItem = Item(view.Item!.ItemConfig!.ItemId, amount) },
     });
 
     /// <summary>Creates the view of an item that lies on the ground. The view has no entity, so it reacts to events that name no entity.</summary>
-    PickableView Lay(string id, int amount)
+    private PickableView Lay(string id, int amount)
     {
         var view = Content.New("pickable", position: new Vector3(4, 0, 0)).Get<PickableView>()!;
         view.Show(ItemManager.GetItem(id)!, amount);

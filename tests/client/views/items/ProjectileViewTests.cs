@@ -6,12 +6,12 @@ public class ProjectileViewTests : ItemTest
 {
     /// <summary>The emitter of shots that belong to no team. It is <c>None</c> and not <c>Stranger</c>, because the simulation removes shots whose emitter has
     /// left the raid.</summary>
-    static readonly EntityHandle Nobody = EntityHandle.None;
+    private static readonly EntityHandle Nobody = EntityHandle.None;
 
     [Fact]
     public void Whatever_flies_has_a_view() =>
         Assert.All(GameAssets.All.All.OfType<EntityPrototype>()
-                .Where(prototype => prototype.Find<Projectile_Prototype>() != null && prototype.Find<Enemy_Prototype>() == null),
+                .Where(prototype => prototype.Find<ProjectilePrototype>() != null && prototype.Find<EnemyPrototype>() == null),
             prototype => Assert.NotNull(Content.Build(prototype.Name).Get<ProjectileView>()));
 
     [Fact]
@@ -46,9 +46,9 @@ public class ProjectileViewTests : ItemTest
     {
         var knife = Launch("knife_blade", Q.Me);
         var (spin, trail) = (knife.Node.InChildren<RotationBehaviour>()!, knife.Node.InChildren<Trail>()!);
-        var first = spin.rotationSpeed.X;
+        var first = spin.RotationSpeed.X;
         Frame(32);
-        Assert.InRange(spin.rotationSpeed.X, 1, first - 1);
+        Assert.InRange(spin.RotationSpeed.X, 1, first - 1);
 
         Heard();
         Until(() => !knife.Alive(), "The knife's end");
@@ -73,7 +73,7 @@ public class ProjectileViewTests : ItemTest
     [Fact]
     public void A_hit_is_shown_even_if_its_bullet_lived_too_briefly_to_be_seen()
     {
-        Tell(new EventProjectileHit { ProjectileEntity = Stranger, Emitter = Q.Me, hitPoint = new(1, 1, 2) });
+        Tell(new EventProjectileHit { ProjectileEntity = Stranger, Emitter = Q.Me, HitPoint = new(1, 1, 2) });
         Assert.Equal(new(1, 1, 2), Playing(EffectLooks.Hit).Single().Node.Position);
         Assert.Equal(["impact.wall"], Heard());
     }
@@ -90,10 +90,10 @@ public class ProjectileViewTests : ItemTest
         Assert.InRange(Garbage(), 0, without);
     }
 
-    static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
+    private static Color ColourOf(EntityView view) => view.Node.AllInChildren<Line>().Single().End;
 
     /// <summary>How many bytes the quietest of many frames allocates: the session and the managers do something now and then.</summary>
-    long Garbage() => Enumerable.Range(0, 16).Min(_ =>
+    private long Garbage() => Enumerable.Range(0, 16).Min(_ =>
     {
         var before = GC.GetAllocatedBytesForCurrentThread();
         Frame();
@@ -101,14 +101,14 @@ public class ProjectileViewTests : ItemTest
     });
 
     /// <summary>Launches a projectile high in the air, which is there for a second and hurts nobody.</summary>
-    EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default, Vector3? at = null)
+    private EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default, Vector3? at = null)
     {
         var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), (at ?? new(0, 30, 0)).ToFixed(), FixedQuaternion.Identity);
         ref var projectile = ref Q.FP.Ref<Projectile>(entity);
         projectile.Emitter = emitter;
         projectile.TargetsCollisionRadius = radius;
         projectile.SubEntityCount = 0;
-        projectile.ProjectileTravelType = ProjectileTravelType.DIRECTION_BASED;
+        projectile.ProjectileTravelType = ProjectileTravelType.DirectionBased;
         projectile.TravelSpeed = 1;
         projectile.MaxLifeTime = 1;
         projectile.ShallExpireWithLifeTime = true;

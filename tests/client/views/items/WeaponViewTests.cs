@@ -19,8 +19,8 @@ public class WeaponViewTests : ItemTest
             Heard();
             Frame(seconds: .07f);
         }
-        Assert.True(weapon.RelevantEffectsVersion.muzzleFlashEffect!.IsPlaying);
-        Assert.Contains($"{weapon.ItemConfig!.ID}.shot", Heard());
+        Assert.True(weapon.RelevantEffectsVersion.MuzzleFlashEffect!.IsPlaying);
+        Assert.Contains($"{weapon.ItemConfig!.ItemId}.shot", Heard());
 
         Frame(30);
         Assert.True(weapon.IsInUse && weapon.Laser!.Enabled);
@@ -35,14 +35,14 @@ public class WeaponViewTests : ItemTest
         Tell(new EventWeaponAction { Source = Stranger });
         Tell(new EventWeaponReloadingStarted { Source = Stranger });
         Assert.Equal(["smg.shot"], Heard());
-        Assert.True(others.RelevantEffectsVersion.bulletSocketEffect!.IsPlaying);
-        Assert.False(own.RelevantEffectsVersion.muzzleFlashEffect!.IsPlaying);
+        Assert.True(others.RelevantEffectsVersion.BulletSocketEffect!.IsPlaying);
+        Assert.False(own.RelevantEffectsVersion.MuzzleFlashEffect!.IsPlaying);
 
         // A revolver keeps its casings until it is opened.
         Tell(new EventWeaponAction { Source = Q.Me });
-        Assert.False(own.RelevantEffectsVersion.bulletSocketEffect!.IsPlaying);
+        Assert.False(own.RelevantEffectsVersion.BulletSocketEffect!.IsPlaying);
         Tell(new EventWeaponReloadingStarted { Source = Q.Me });
-        Assert.True(own.RelevantEffectsVersion.bulletSocketEffect.IsPlaying);
+        Assert.True(own.RelevantEffectsVersion.BulletSocketEffect.IsPlaying);
         Assert.Equal(["revolver.shot", "revolver.reload"], Heard());
     }
 
@@ -122,7 +122,7 @@ public class WeaponViewTests : ItemTest
         Frame();
         Assert.Equal((false, false), State());
 
-        (bool, bool) State() => (effects.overheatEffect!.IsPlaying, effects.coolingEffect!.IsPlaying);
+        (bool, bool) State() => (effects.OverheatEffect!.IsPlaying, effects.CoolingEffect!.IsPlaying);
     }
 
     [Fact]
@@ -149,7 +149,7 @@ public class WeaponViewTests : ItemTest
     {
         var laser = Strangers<ZARBeamWeaponView>("laser");
         FireRay(new(0, 0, 7));
-        var beam = laser.RelevantZarBeamEffects.laserLines[0];
+        var beam = laser.RelevantZarBeamEffects.LaserLines[0];
         Assert.Equal(7, beam.Node.ToWorld(beam.Points[1]).Z, .01f);
 
         Tell(new EventWeaponHitScanHit { Source = Stranger, HitInfo = new() { Point = new(0, 0, 4) } });
@@ -172,7 +172,7 @@ public class WeaponViewTests : ItemTest
             Assert.Equal((false, false), State());
         }
 
-        (bool, bool) State() => (laser.RelevantZarBeamEffects.laserHolder.Active, arcGun.lightningCone.Enabled);
+        (bool, bool) State() => (laser.RelevantZarBeamEffects.LaserHolder.Active, arcGun.LightningCone.Enabled);
     }
 
     [Fact]
@@ -181,7 +181,7 @@ public class WeaponViewTests : ItemTest
         var gun = Strangers<TeslaCannonWeaponView>("arc_gun");
         var wall = Q.FP.MapAsset!.StaticColliders.First(static wall => wall.Layer == Layers.Walls && wall.Rotation == FixedQuaternion.Identity);
         gun.Node.Parent!.Position = new(wall.Position.X.ToFloat(), 0, (wall.Position.Z - wall.Extents.Z).ToFloat() - 3);
-        Assert.InRange(gun.lightningCone.FreeLength!(Vector3.UnitZ, 9), 1, 3);
+        Assert.InRange(gun.LightningCone.FreeLength!(Vector3.UnitZ, 9), 1, 3);
     }
 
     [Theory]
@@ -197,16 +197,16 @@ public class WeaponViewTests : ItemTest
         Assert.False(laser.Enabled);
     }
 
-    static void FireRay(FixedVector3 to) => Tell(new EventWeaponHitScanFired { Source = Stranger, hit = new() { Point = to } });
+    private static void FireRay(FixedVector3 to) => Tell(new EventWeaponHitScanFired { Source = Stranger, Hit = new() { Point = to } });
 
-    T Own<T>(string id) where T : WeaponView
+    private T Own<T>(string id) where T : WeaponView
     {
         Equip(id, EquipmentSlotType.Weapon);
         return (T)Me.CharacterView.WeaponView!;
     }
 
     /// <summary>A stranger's weapon at the origin, pointing along z.</summary>
-    T Strangers<T>(string id) where T : WeaponView
+    private T Strangers<T>(string id) where T : WeaponView
     {
         var owner = new Node { new EntityView(Stranger), Content.Build(id) };
         Scenes.Add(owner);

@@ -4,14 +4,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class ContainerViewTests : StagedTest
 {
-    static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
+    private static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
 
     [Fact]
     public void A_crate_is_offered_from_near_pays_once_and_shows_whether_it_is_new_opened_or_empty()
     {
         var (crate, opened) = (Put("box_crate", 0, 4, "ring"), Count(ItemContainerView.OnOpenContainerLocal));
         var view = NodeOf(crate).Get<ItemContainerView>()!;
-        Assert.Equal(("", view._newColor), (Offer, view._outline.Color));
+        Assert.Equal(("", view.NewColor), (Offer, view.Outline.Color));
         Stage.Walk(0, 2.8f);
         Frame(3);
         Assert.Equal("Open Crate", Offer);
@@ -19,7 +19,7 @@ public sealed class ContainerViewTests : StagedTest
         Stage.Use(crate);
         Seconds(.5f);
         var xp = Xp("OpenContainer");
-        Assert.Equal((view._openedColor, true), (view._outline.Color, xp > 0));
+        Assert.Equal((view.OpenedColor, true), (view.Outline.Color, xp > 0));
         Bag.Hide();
         Seconds(.5f);
         Stage.Use(crate);
@@ -28,12 +28,12 @@ public sealed class ContainerViewTests : StagedTest
 
         Stage.Take(crate);
         Seconds(1.2f);
-        Assert.Equal((view._emptyColor, false, false), (view._outline.Color, view._loot.Active, Bag.IsOpen));
+        Assert.Equal((view.EmptyColor, false, false), (view.Outline.Color, view.Loot.Active, Bag.IsOpen));
 
         var left = ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring"));
         Q.FV.Ref<Inventory>(crate).AddWhole(Q.FV, ref left);
         Frame(3);
-        Assert.Equal((view._openedColor, true), (view._outline.Color, view._loot.Active));
+        Assert.Equal((view.OpenedColor, true), (view.Outline.Color, view.Loot.Active));
         Stage.Walk(0, 0);
         Frame(3);
         Assert.Equal("", Offer);
@@ -45,8 +45,8 @@ public sealed class ContainerViewTests : StagedTest
     {
         var (crate, full, chest) = (Stage.Put("box_crate", 0, 3), Stage.Put("box_small", 4, 3, "ring"), Stage.Put("box_solo", -4, 3));
         var (pod, station, machine) = (Stage.Put("box_drop", 4, -3), Stage.Put("station", -4, -3), Stage.Put("cash_machine", -4, 0));
-        foreach (var box in new[] { crate, full, chest, pod }) Q.FV.Ref<Container>(box).alreadyOpen = true;
-        Q.FV.Ref<Container>(chest).kind = ItemType.Weapon;
+        foreach (var box in new[] { crate, full, chest, pod }) Q.FV.Ref<Container>(box).AlreadyOpen = true;
+        Q.FV.Ref<Container>(chest).Kind = ItemType.Weapon;
         Q.FV.Ref<Interactable>(station).InteractionsCount = 1;
         var (pot, barrel) = (Stage.Put("pot", 8, 0), Stage.Put("barrel", 8, 3));
         Q.FV.Ref<Health>(machine).IsDead = Q.FV.Ref<Health>(pot).IsDead = Q.FV.Ref<Health>(barrel).IsDead = true;
@@ -55,19 +55,19 @@ public sealed class ContainerViewTests : StagedTest
         Assert.Empty(NodeOf(pot).AllInChildren<Renderer>().Concat(NodeOf(barrel).AllInChildren<Renderer>()));
 
         var (empty, opened) = (NodeOf(crate).Get<ItemContainerView>()!, NodeOf(full).Get<ItemContainerView>()!);
-        Assert.Equal((empty._emptyColor, false), (empty._outline.Color, empty._loot.Active));
-        Assert.Equal((opened._openedColor, true), (opened._outline.Color, opened._loot.Active));
+        Assert.Equal((empty.EmptyColor, false), (empty.Outline.Color, empty.Loot.Active));
+        Assert.Equal((opened.OpenedColor, true), (opened.Outline.Color, opened.Loot.Active));
         var emptied = NodeOf(chest).Get<ItemContainerSoloView>()!;
-        Assert.Equal((false, "Weapon Container"), (emptied._outline.Enabled, emptied.Name));
+        Assert.Equal((false, "Weapon Container"), (emptied.Outline.Enabled, emptied.Name));
         var supplies = NodeOf(pod).Get<ItemContainerDropView>()!;
-        Assert.Equal((false, 0), (supplies._parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
-        Assert.All(supplies._railBodies.Concat(supplies._lidBodies), part =>
+        Assert.Equal((false, 0), (supplies.Parachute.Active, NodeOf(pod).Children[0].LocalPosition.Y));
+        Assert.All(supplies.RailBodies.Concat(supplies.LidBodies), part =>
         {
             Assert.Equal(0, part.Node.Get<Renderer>()!.Bounds.Min.Y, .05f);
             Assert.InRange(Vector3.Distance(part.Node.Position, NodeOf(pod).Position), .9f, 4);
         });
-        Assert.False(NodeOf(station).Get<HealingStationView>()!._interactionZone.IsPlaying);
-        Assert.True(NodeOf(machine).Get<ATMView>()!._brokenParticles.IsPlaying);
+        Assert.False(NodeOf(station).Get<HealingStationView>()!.InteractionZone.IsPlaying);
+        Assert.True(NodeOf(machine).Get<ATMView>()!.BrokenParticles.IsPlaying);
 
         Stage.Walk(4, 1.8f);
         Stage.Use(full);
@@ -81,7 +81,7 @@ public sealed class ContainerViewTests : StagedTest
         var (mine, theirs) = (Put("box_crate", 0, 1.2f, "ring"), Put("box_crate", 0, 6));
         Stage.Use(mine);
         Seconds(.5f);
-        SimulationEvents.Raise(new EventContainerEmpty { container = theirs });
+        SimulationEvents.Raise(new EventContainerEmpty { Container = theirs });
         Seconds(1.2f);
         Assert.True(Bag.IsOpen);
     }
@@ -120,18 +120,18 @@ public sealed class ContainerViewTests : StagedTest
         foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         Stage.Walk(0, 2.6f);
         Frame(3);
-        Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
+        Assert.Equal(("", true), (Offer, view.OpeningEffect.IsPlaying));
 
         // Removes the enemies that the safe's noise has called: they would push the player away.
         Until(() =>
         {
             foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
-            return Q.FV.Ref<Container>(safe).openingTimer <= 0;
+            return Q.FV.Ref<Container>(safe).OpeningTimer <= 0;
         }, "The safe's opening");
         Seconds(.2f);
-        Assert.Equal(("Open Safe", false), (Offer, view._openingEffect.IsPlaying));
-        Assert.Equal(20, view._leftDoors[0].LocalEuler.Y, .1f);
-        Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!._leftDoors[0].LocalEuler.Y, 1f);
+        Assert.Equal(("Open Safe", false), (Offer, view.OpeningEffect.IsPlaying));
+        Assert.Equal(20, view.LeftDoors[0].LocalEuler.Y, .1f);
+        Assert.NotEqual(20, NodeOf(other).Get<SafeContainerView>()!.LeftDoors[0].LocalEuler.Y, 1f);
     }
 
     /// <summary>Each time a safe begins to open, enemies are called.</summary>
@@ -153,16 +153,16 @@ public sealed class ContainerViewTests : StagedTest
     {
         var (drop, opened) = (Put("box_drop", 0, 1.3f, "ring"), Count(ItemContainerDropView.OnOpenSoloContainerLocal));
         var view = NodeOf(drop).Get<ItemContainerDropView>()!;
-        Assert.True(view._model.Position.Y > 14);
+        Assert.True(view.Model.Position.Y > 14);
         Seconds(1.1f);
-        Assert.Equal((0, true, "Open Supply Drop"), (view._model.Position.Y, view._interactionEffect.IsPlaying, Offer));
+        Assert.Equal((0, true, "Open Supply Drop"), (view.Model.Position.Y, view.InteractionEffect.IsPlaying, Offer));
 
         Stage.Use(drop);
         Seconds(.55f);
-        Assert.Equal((false, 0, ""), (view._outline.Enabled, opened.Count, Offer));
+        Assert.Equal((false, 0, ""), (view.Outline.Enabled, opened.Count, Offer));
         Seconds(3);
         Assert.Equal((1, true), (opened.Count, Xp("OpenContainer") > 0));
-        Assert.All(view._lidBodies.Concat(view._railBodies), piece =>
+        Assert.All(view.LidBodies.Concat(view.RailBodies), piece =>
         {
             var bounds = piece.Node.Get<Renderer>()!.Bounds;
             Assert.Equal(0, bounds.Min.Y, .05f);

@@ -2,7 +2,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class DeviceViewTests : StagedTest
 {
-    static bool Somewhere(EffectLook look) => Scenes.FindAll<ParticleEffect>().Any(effect => effect.Look == look && effect.IsPlaying);
+    private static bool Somewhere(EffectLook look) => Scenes.FindAll<ParticleEffect>().Any(effect => effect.Look == look && effect.IsPlaying);
 
     [Fact]
     public void A_barrel_flashes_swells_and_is_gone_in_a_blast_as_large_as_its_damage()
@@ -15,8 +15,8 @@ public sealed class DeviceViewTests : StagedTest
 
         Stage.Kill(barrel);
         Seconds(.9f);
-        Assert.True(Plays(view.Node, EffectLooks.Fuse) && view._model.Node.LocalScale.X > 1.2f && !Somewhere(EffectLooks.Explosion));
-        Assert.True(view._model.SharedMaterials[0]["_EmissionColor"].R > 200);
+        Assert.True(Plays(view.Node, EffectLooks.Fuse) && view.Model.Node.LocalScale.X > 1.2f && !Somewhere(EffectLooks.Explosion));
+        Assert.True(view.Model.SharedMaterials[0]["_EmissionColor"].R > 200);
         Assert.Equal(2 * 3.2f, Assert.Single(Scenes.FindAll<ImpactZoneDisplayer>()).Node.Scale.X, .01f);
         Seconds(.3f);
         Assert.False(view.Node.Active);
@@ -33,8 +33,8 @@ public sealed class DeviceViewTests : StagedTest
         Q.FV.Ref<Mine>(mine).Emitter = Q.FV.Ref<DamageArea>(fire).Emitter = isMine ? Q.Me : EntityHandle.None;
         Frame(3);
         var (mineView, fireView) = (NodeOf(mine).Get<MineView>()!, NodeOf(fire).Get<DamageAreaView>()!);
-        Assert.Equal((isMine, !isMine), (mineView._allyVersion.versionObject.Active, mineView._opponentVersion.versionObject.Active));
-        Assert.Equal((isMine, !isMine), (fireView._allyVersion.versionObject!.Active, fireView._opponentVersion.versionObject!.Active));
+        Assert.Equal((isMine, !isMine), (mineView.AllyVersion.VersionObject.Active, mineView.OpponentVersion.VersionObject.Active));
+        Assert.Equal((isMine, !isMine), (fireView.AllyVersion.VersionObject!.Active, fireView.OpponentVersion.VersionObject!.Active));
 
         Seconds(5);
         Assert.DoesNotContain(Scenes.FindAll<ParticleEffect>(), effect => effect.Look == EffectLooks.Fire);
@@ -53,9 +53,9 @@ public sealed class DeviceViewTests : StagedTest
         Seconds(1.5f);
         Assert.False(Plays(NodeOf(barrel), EffectLooks.Fuse) || Plays(NodeOf(mine), EffectLooks.Fuse));
         Assert.Empty(Scenes.FindAll<ImpactZoneDisplayer>());
-        var model = NodeOf(barrel).Get<ExplosiveBarrelView>()!._model;
+        var model = NodeOf(barrel).Get<ExplosiveBarrelView>()!.Model;
         Assert.Equal((1f, (byte)0), (model.Node.LocalScale.X, model.SharedMaterials[0]["_EmissionColor"].R));
-        Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.idleEffect.IsPlaying);
+        Assert.True(NodeOf(mine).Get<MineView>()!.RelevantVersion.IdleEffect.IsPlaying);
     }
 
     /// <summary>The fire burns before its view is created, as for a player who comes back to the raid.</summary>
@@ -90,7 +90,7 @@ public sealed class DeviceViewTests : StagedTest
     public void An_opponents_turret_marks_as_much_as_it_reaches()
     {
         var turret = Put("map_turret", 0, 4);
-        var fan = NodeOf(turret).Get<AutomaticTurretView>()!._rangeIndicator;
+        var fan = NodeOf(turret).Get<AutomaticTurretView>()!.RangeIndicator;
         Assert.Equal(Q.FV.Ref<TargetProvider>(turret).Distance.ToFloat(), fan.Node.LocalScale.Z, .01f);
     }
 
@@ -101,21 +101,21 @@ public sealed class DeviceViewTests : StagedTest
         var view = NodeOf(turret).Get<AutomaticTurretView>()!;
         Q.FV.Ref<AutomaticTurret>(turret).StartDeploying(Q.FV, turret);
         Seconds(2);
-        var standing = view._pivot.Position.Y;
-        Assert.Equal(("Hack Turret", true, new Color(255, 0, 0)), (Offer, view._outline.Enabled, view._laser.Start));
+        var standing = view.Pivot.Position.Y;
+        Assert.Equal(("Hack Turret", true, new Color(255, 0, 0)), (Offer, view.Outline.Enabled, view.Laser.Start));
         Assert.Equal(Q.Me, Q.FV.Ref<TargetProvider>(turret).TargetEntity);
 
         Stage.Use(turret);
         Seconds(1.5f);
-        Assert.True(view._pivot.Position.Y < standing - .2f);
+        Assert.True(view.Pivot.Position.Y < standing - .2f);
         Seconds(3);
-        Assert.Equal((standing, false, new Color(0, 255, 0)), (view._pivot.Position.Y, view._outline.Enabled, view._laser.Start));
+        Assert.Equal((standing, false, new Color(0, 255, 0)), (view.Pivot.Position.Y, view.Outline.Enabled, view.Laser.Start));
         Assert.True(Q.FV.Ref<TargetProvider>(turret).TargetEntity.IsNone);
         Assert.Equal("", Offer);
 
         Stage.Kill(turret);
         Frame(2);
-        Assert.Equal((false, true), (view._model.Active, view._destroyedModel.Active));
+        Assert.Equal((false, true), (view.Model.Active, view.DestroyedModel.Active));
     }
 
     [Fact]
@@ -134,7 +134,7 @@ public sealed class DeviceViewTests : StagedTest
     public void A_practice_target_falls_and_comes_back_to_life()
     {
         var (target, kills) = (Put("practice_target", 0, 4), Count(PracticeTargetView.OnKillTargetByLocalPlayer));
-        var (body, health) = (NodeOf(target).Children[0], NodeOf(target).InChildren<HealthView>()!._hpText.Node);
+        var (body, health) = (NodeOf(target).Children[0], NodeOf(target).InChildren<HealthView>()!.HpText.Node);
         Stage.Kill(target);
         Seconds(1.2f);
         Assert.Equal((0, false), (MathF.Round(body.Up.Y, 2), health.Active));
@@ -146,12 +146,12 @@ public sealed class DeviceViewTests : StagedTest
     [Fact]
     public void A_dog_sits_down_when_nothing_happens_and_crouches_before_it_leaps()
     {
-        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of("perk_dog") });
+        MultiplayerManager.Send(new CollectPerkScoreStreakCommand { PlayerEntity = Q.Me, PerkScoreStreakRef = AssetGuid.Of("perk_dog") });
         Seconds(6);
         var dog = Scenes.Find<DogView>()!;
-        Assert.Equal((Q.Me, "Sit"), (dog.Owner, dog._animator.StateOf()));
+        Assert.Equal((Q.Me, "Sit"), (dog.Owner, dog.Animator.StateOf()));
 
         Put("enemy_big", 0, 5);
-        foreach (var state in (string[])["Crouch", "Leap", "Locomotion"]) Until(() => dog._animator.StateOf() == state, state);
+        foreach (var state in (string[])["Crouch", "Leap", "Locomotion"]) Until(() => dog.Animator.StateOf() == state, state);
     }
 }

@@ -7,20 +7,20 @@ using Draskel.Simulation;
 
 public sealed class EnemyViewTests : StagedTest
 {
-    static Animator AnimatorOf(EntityHandle enemy) => NodeOf(enemy).InChildren<Animator>(inactive: true)!;
-    static ImpactZoneDisplayer[] Markers => Scenes.FindAll<ImpactZoneDisplayer>();
+    private static Animator AnimatorOf(EntityHandle enemy) => NodeOf(enemy).InChildren<Animator>(inactive: true)!;
+    private static ImpactZoneDisplayer[] Markers => Scenes.FindAll<ImpactZoneDisplayer>();
 
     [Fact]
     public void Everything_that_wants_a_view_has_one_and_every_enemy_knows_the_words_of_its_view()
     {
         string[] bases = ["character", "enemy_body"];
         var shown = GameAssets.All.All.OfType<EntityPrototype>()
-            .Where(each => each.Find<View_Prototype>() != null && !bases.Contains(each.Name));
+            .Where(each => each.Find<ViewPrototype>() != null && !bases.Contains(each.Name));
         Assert.Empty(shown.Select(prototype => prototype.Name).Except(Content.Templates));
 
         var warnings = new List<string>();
         Log.Written.Subscribe(Q.Game, line => { if (line.Type == LogType.Warning) warnings.Add(line.Text); });
-        foreach (var kind in shown.Where(prototype => prototype.Find<Enemy_Prototype>() != null))
+        foreach (var kind in shown.Where(prototype => prototype.Find<EnemyPrototype>() != null))
         {
             var enemy = Put(kind.Name, 0, 7);
             Q.FV.Events.OnPatternSpawned(enemy);
@@ -98,10 +98,10 @@ public sealed class EnemyViewTests : StagedTest
     public void A_kill_that_was_only_guessed_neither_counts_nor_hides_the_enemy()
     {
         var enemy = Put("enemy_fodder", 0, 30);
-        SimulationEvents.Show(new EventKilled { character = enemy, killer = Q.Me });
+        SimulationEvents.Show(new EventKilled { Character = enemy, Killer = Q.Me });
         Seconds(5);
         Assert.False(EntityViews.Find(enemy)?.Node.Get<EnemyView>()!.IsDead ?? true);
-        Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
+        Assert.Equal(0, GameManager.Instance!.NumberOfEnnemiesKilled);
     }
 
     [Fact]
@@ -117,8 +117,8 @@ public sealed class EnemyViewTests : StagedTest
         Frame(2);
 
         // Raises the event of a kill a second time, as when the kill was predicted for one tick and has happened in another. It must not count twice.
-        SimulationEvents.Show(new EventKilled { character = fodder, killer = Q.Me });
-        Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.numberOfEnnemiesKilled, Xp("KillEnemy")));
+        SimulationEvents.Show(new EventKilled { Character = fodder, Killer = Q.Me });
+        Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.NumberOfEnnemiesKilled, Xp("KillEnemy")));
 
         var victim = Put("enemy_zombie", 5, 0);
         Q.FV.Remove<HFSMAgent>(victim);
@@ -153,7 +153,7 @@ public sealed class EnemyViewTests : StagedTest
                 Stage.Move(enemy, 0, distance);
             }
             Frame(seconds: 1f / 60);
-            if (!pauses || Markers is not [{ innerZone.LocalScale.X: > .2f }]) continue;
+            if (!pauses || Markers is not [{ InnerZone.LocalScale.X: > .2f }]) continue;
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = true });
             Seconds(5);
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
@@ -161,7 +161,7 @@ public sealed class EnemyViewTests : StagedTest
         }
 
         var (marker, place) = (Assert.Single(Markers), Q.FV.Ref<Transform3D>(area).Position.ToVector());
-        Assert.InRange(marker.innerZone.LocalScale.X, .93f, 1);
+        Assert.InRange(marker.InnerZone.LocalScale.X, .93f, 1);
         Assert.InRange(marker.Node.Scale.X / (2 * Q.FV.Ref<DamageArea>(area).Radius.ToFloat()), .8f, 1.01f);
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
@@ -210,7 +210,7 @@ public sealed class EnemyViewTests : StagedTest
     public void A_dog_crouches_for_as_long_as_designers_let_it_aim()
     {
         var dog = Put("dog", 0, 5);
-        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = dog, AttackType = AttackType.JUMP_ATTACK });
+        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = dog, AttackType = AttackType.JumpAttack });
         Seconds(.5f);
         Assert.True(AnimatorOf(dog).GetBool("AttackReady_b"));
         Seconds(.3f);
@@ -233,19 +233,19 @@ public sealed class EnemyViewTests : StagedTest
     {
         var brute = Put("enemy_brute", 0, 20);
         var lane = NodeOf(brute).Children.First(static child => child.Name == "Lane");
-        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = brute, AttackType = AttackType.ChargeAttack });
         Seconds(.25f);
-        SimulationEvents.Show(new EventEnemyStartedAttack { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        SimulationEvents.Show(new EventEnemyStartedAttack { Entity = brute, AttackType = AttackType.ChargeAttack });
         Seconds(.3f);
         Assert.True(lane is { Active: true, LocalScale.X: 1 });
-        SimulationEvents.Show(new EventEnemyStartedAttackRemission { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        SimulationEvents.Show(new EventEnemyStartedAttackRemission { Entity = brute, AttackType = AttackType.ChargeAttack });
         Seconds(.4f);
         Assert.False(lane.Active);
     }
 
     [Theory]
-    [InlineData("enemy_brute", AttackType.JUMP_ATTACK)]
-    [InlineData("enemy_brute", AttackType.CHARGE_ATTACK)]
+    [InlineData("enemy_brute", AttackType.JumpAttack)]
+    [InlineData("enemy_brute", AttackType.ChargeAttack)]
     [InlineData("enemy_grenade", null)]
     public void A_blow_that_was_only_guessed_is_not_announced_for_good(string kind, AttackType? type)
     {
@@ -273,7 +273,7 @@ public sealed class EnemyViewTests : StagedTest
         Q.FV.Ref<Health>(enemy).IsDead = true;
         Frame(3);
         Assert.Null(EntityViews.Find(enemy));
-        Assert.Equal(0, GameManager.Instance!.numberOfEnnemiesKilled);
+        Assert.Equal(0, GameManager.Instance!.NumberOfEnnemiesKilled);
     }
 
     [Theory]
@@ -359,12 +359,12 @@ public sealed class EnemyViewTests : StagedTest
     public void Effects_of_states_come_from_the_pool_once_and_go_back_to_it()
     {
         var (first, second) = (Put("enemy_hard", 0, 12), Put("enemy_hard", 3, 12));
-        for (var i = 0; i < 2; i++) SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = first, Element = Element.POISON });
+        for (var i = 0; i < 2; i++) SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = first, Element = Element.Poison });
         var bubbles = Assert.Single(NodeOf(first).AllInChildren<ParticleEffect>(), effect => effect.Look == EffectLooks.Poisoned);
-        SimulationEvents.Raise(new EventDamageOverTimeEnded { Entity = first, Element = Element.POISON });
+        SimulationEvents.Raise(new EventDamageOverTimeEnded { Entity = first, Element = Element.Poison });
         Seconds(1.2f);
 
-        SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = second, Element = Element.POISON });
+        SimulationEvents.Raise(new EventDamageOverTimeStarted { Entity = second, Element = Element.Poison });
         Assert.Same(NodeOf(second).Get<EntityView>(), bubbles.Node.InParents<EntityView>());
         Assert.True(bubbles.IsPlaying);
 

@@ -4,16 +4,16 @@ namespace Draskel.Client.Tests;
 
 public sealed class ExtractionViewTests : StagedTest
 {
-    static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
+    private static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
 
     /// <summary>Puts an open landing site into the middle.</summary>
-    ExtractView Zone(string prototype, bool isOwn = true)
+    private ExtractView Zone(string prototype, bool isOwn = true)
     {
         var zone = Stage.Put(prototype, 0, 0);
 
         // Turns the landing site as in raids.
         Q.FV.Place(zone, Q.FV.Ref<Transform3D>(zone).Position, FixedQuaternion.Identity);
-        Q.FV.Ref<Extraction>(zone).TeamID = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamID + (isOwn ? 0 : 1));
+        Q.FV.Ref<Extraction>(zone).TeamId = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamId + (isOwn ? 0 : 1));
         Frame(3);
         Stage.Open(zone);
         Frame(3);
@@ -24,8 +24,8 @@ public sealed class ExtractionViewTests : StagedTest
     public void The_countdown_follows_the_raid_and_the_helicopter_lands_as_it_ends_and_leaves_without_who_is_late()
     {
         var view = Zone("extraction");
-        var (text, helicopter) = (view._timerText, view.ExtractionHelicopter!);
-        Assert.Equal(("DRASKEL", true, true), (text.Value, text.Node.ActiveInTree, view._timerOnGoingCircle.IsPlaying));
+        var (text, helicopter) = (view.TimerText, view.ExtractionHelicopter!);
+        Assert.Equal(("DRASKEL", true, true), (text.Value, text.Node.ActiveInTree, view.TimerOnGoingCircle.IsPlaying));
 
         Stage.UseExit(view.Entity);
         Seconds(10);
@@ -36,13 +36,13 @@ public sealed class ExtractionViewTests : StagedTest
 
         MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = false });
         Seconds(9);
-        Assert.Equal(ExtractionHelicopterView.State.Landing, helicopter._state);
+        Assert.Equal(ExtractionHelicopterView.FlightState.Landing, helicopter.State);
         Seconds(1.2f);
-        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.State.Landed), (text.Value, helicopter._state));
+        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.FlightState.Landed), (text.Value, helicopter.State));
 
         Seconds(45 + 1);
-        Assert.Equal((ExtractionHelicopterView.State.TakingOff, false, false),
-            (helicopter._state, text.Node.Active, view._timerOnGoingCircle.IsPlaying));
+        Assert.Equal((ExtractionHelicopterView.FlightState.TakingOff, false, false),
+            (helicopter.State, text.Node.Active, view.TimerOnGoingCircle.IsPlaying));
         Seconds(8);
         Assert.False(helicopter.Node.Active);
     }
@@ -68,8 +68,8 @@ public sealed class ExtractionViewTests : StagedTest
         Seconds(21);
         SimulationEvents.Show(new EventExtractionClosed { ExtractionEntity = view.Entity });
         Seconds(3);
-        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.State.Landed), (view._timerText.Value, view.ExtractionHelicopter!._state));
-        Assert.True(view._timerText.Node.Active);
+        Assert.Equal(("LEAVING IN :", ExtractionHelicopterView.FlightState.Landed), (view.TimerText.Value, view.ExtractionHelicopter!.State));
+        Assert.True(view.TimerText.Node.Active);
     }
 
     [Fact]
@@ -78,16 +78,16 @@ public sealed class ExtractionViewTests : StagedTest
         var view = Zone("extraction_intro");
         Stage.UseExit(view.Entity);
         Seconds(10.5f);
-        Assert.Equal(("DRASKEL", null), (view._timerText.Value, view._timerText.Seconds));
+        Assert.Equal(("DRASKEL", null), (view.TimerText.Value, view.TimerText.Seconds));
 
         var id = Q.Me.ToString();
         Stage.UseExit(view.Entity);
         Seconds(1.5f);
         var rope = view.ExtractionHelicopterShadow!.GetRope(id)!;
-        Assert.NotNull(rope.hangingPoint.InChildren<CharacterView>());
-        Assert.Equal(4, rope.ropePivot.Position.Y, .01f);
+        Assert.NotNull(rope.HangingPoint.InChildren<CharacterView>());
+        Assert.Equal(4, rope.RopePivot.Position.Y, .01f);
         Seconds(1.7f);
-        Assert.Equal(14, rope.ropePivot.Position.Y, .01f);
+        Assert.Equal(14, rope.RopePivot.Position.Y, .01f);
     }
 
     [Fact]
@@ -95,8 +95,8 @@ public sealed class ExtractionViewTests : StagedTest
     {
         var other = Zone("extraction", isOwn: false);
         Assert.Equal((false, false, false),
-            (Compass.Compass.Active, other._timerText.Node.ActiveInTree, other._timerOnGoingCircle.IsPlaying));
-        Assert.Same(NodeOf(Stage.Exit), Compass.posTarget);
+            (Compass.Compass.Active, other.TimerText.Node.ActiveInTree, other.TimerOnGoingCircle.IsPlaying));
+        Assert.Same(NodeOf(Stage.Exit), Compass.PosTarget);
 
         Zone("extraction");
         Assert.True(Compass.Compass.Active);
@@ -116,10 +116,10 @@ public sealed class ExtractionViewTests : StagedTest
     {
         RaidEndManager.Instance!.HasReturned = hasComeBack;
         ref var zone = ref Q.FV.Ref<Extraction>(Stage.Put("extraction", 0, 0));
-        zone.TeamID = Q.FV.Ref<PlayerLink>(Q.Me).TeamID;
-        zone.State = ExtractionState.WAITING;
+        zone.TeamId = Q.FV.Ref<PlayerLink>(Q.Me).TeamId;
+        zone.State = ExtractionState.Waiting;
         Frame(5);
-        Assert.Equal(told, DialogueManager.Instance!.Current?.text);
+        Assert.Equal(told, DialogueManager.Instance!.Current?.Text);
     }
 
     [Theory]
@@ -146,15 +146,15 @@ public sealed class ExtractionViewTests : StagedTest
         var view = Zone("extraction");
         Stage.UseExit(view.Entity);
         Seconds(1);
-        var (pins, camera) = (HUDManager.Instance!.Pins, CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!);
-        var (calm, beside) = (camera.Offset, view._timerTextParent.Node.LocalPosition.X);
+        var (pins, camera) = (HUDManager.Instance!.Pins, CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).Camera!);
+        var (calm, beside) = (camera.Offset, view.TimerTextParent.Node.LocalPosition.X);
         foreach (var (x, z) in ((int, int)[])[(0, 0), (0, -3), (0, 3), (3, 0), (-3, 0)])
         {
             camera.Offset = calm + new Vector3(x, 0, z);
             Seconds(1.5f);
             var own = pins.GetSquadPin(GameManager.Instance!.LocalView!)!.Covered;
             Assert.False(ScreenPinController.RectOverlaps(own, pins.Countdown, out var depth, 0, 0), $"Aims at {x}, {z}: {depth}");
-            Assert.Equal(beside, view._timerTextParent.Node.LocalPosition.X, .1f);
+            Assert.Equal(beside, view.TimerTextParent.Node.LocalPosition.X, .1f);
         }
     }
 
@@ -171,12 +171,12 @@ public sealed class ExtractionViewTests : StagedTest
             for (var z = -4f; z <= 1; z += 2.5f)
             {
                 Stage.Walk(x, z);
-                DialogueManager.Instance!.DisplayDialogue(new() { text = "We're down. Board now!" }, SkipPrevious: true);
+                DialogueManager.Instance!.DisplayDialogue(new() { Text = "We're down. Board now!" }, skipPrevious: true);
                 Seconds(1.2f);
                 var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
                 Assert.True(hud.Pins.Countdown.Active);
                 Assert.False(ScreenPinController.RectOverlaps(box, hud.Pins.Countdown, out var depth, 0, 0), $"From {x}, {z}: {depth}");
-                if (Vector3.Distance(view._timerTextParent.Node.LocalPosition, new(-3.4f, 1.2f, 2.55f)) > .1f) moved++;
+                if (Vector3.Distance(view.TimerTextParent.Node.LocalPosition, new(-3.4f, 1.2f, 2.55f)) > .1f) moved++;
             }
         }
         Assert.InRange(moved, 1, 14);
@@ -210,7 +210,7 @@ public sealed class ExtractionViewTests : StagedTest
     public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
     {
         const float gauge = 195f / 1080;
-        var text = Zone("extraction")._timerText;
+        var text = Zone("extraction").TimerText;
         Stage.Walk(0, -2);
         Seconds(1.5f);
         Assert.Equal((true, true), (text.Enabled, CameraRig.Game.ToViewport(text.Node.Position).Y < 1 - gauge));

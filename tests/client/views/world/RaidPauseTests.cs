@@ -16,7 +16,7 @@ public sealed class RaidPauseTests : StagedTest
         UIManager.Instance!.ShowPopup<SettingsScreen>();
         Seconds(20);
         var settings = UIManager.Instance.GetScreen<SettingsScreen>()!;
-        Assert.Equal((true, default), (settings.IsOpen, settings._content.Anchored));
+        Assert.Equal((true, default), (settings.IsOpen, settings.Content.Anchored));
         Assert.Equal("cloud, body, news", Seen());
 
         settings.Hide();

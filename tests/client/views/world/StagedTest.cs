@@ -15,12 +15,12 @@ public abstract class StagedTest : PlayedTest
     protected TestRaidSetup Stage { get; }
 
     /// <summary>What the contextual button offers. Empty: it is hidden.</summary>
-    protected static string Offer => InteractionPrompts.Instance!._contextualActionButton is { IsShown: true } button
-        ? $"{button.actionText} {button.contextText}".Trim()
+    protected static string Offer => InteractionPrompts.Instance!.ContextualActionButton is { IsShown: true } button
+        ? $"{button.ActionText} {button.ContextText}".Trim()
         : "";
 
     protected static float Xp(string line) =>
-        LevelManager.Instance!.GetXPBonus().Where(bonus => bonus.IDBonus == line).Sum(bonus => bonus.Xp);
+        LevelManager.Instance!.GetXPBonus().Where(bonus => bonus.IdBonus == line).Sum(bonus => bonus.Xp);
 
     protected static Node NodeOf(EntityHandle entity) => EntityViews.Find(entity)!.Node;
 
@@ -28,7 +28,7 @@ public abstract class StagedTest : PlayedTest
         node.AllInChildren<ParticleEffect>().Any(effect => effect.Look == look && effect.IsPlaying);
 
     protected static bool Flashes(Node node) => node.InChildren<Flickerer>() is { } flickerer
-        && flickerer._materialController.GetRenderers()[0].SharedMaterials[0] == flickerer._flickerMaterial;
+        && flickerer.MaterialController.GetRenderers()[0].SharedMaterials[0] == flickerer.FlickerMaterial;
 
     protected void Seconds(float seconds) => Frame((int)MathF.Round(seconds * 60), 1f / 60);
 

@@ -3,12 +3,12 @@ namespace Draskel.Client;
 /// <summary>A bandage. A ring closes around the player's feet, and the bandage heals him once the ring is full.</summary>
 public sealed class HealingBandageQuickActionItemView : QuickActionItemView
 {
-    ChannelingCircle? _channelingCircleInstance;
+    private ChannelingCircle? _channelingCircleInstance;
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        SimulationEvents.Subscribe<EventKilled>(this, e => { if (e.character == Owner) RemoveCircle(); });
+        SimulationEvents.Subscribe<EventKilled>(this, e => { if (e.Character == Owner) RemoveCircle(); });
     }
 
     protected override void OnQuickActionItemActivated(EventQuickActionItemActivated e)
@@ -36,13 +36,13 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
         ShowFeedback("Healing canceled");
     }
 
-    void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
+    private void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
 }
 
 /// <summary>A healing kit: stars rise around the player for as long as he uses it.</summary>
 public sealed class HealingKitQuickActionItemView : QuickActionItemView
 {
-    ParticleEffect? _healingStreamEffectInstance;
+    private ParticleEffect? _healingStreamEffectInstance;
 
     protected override void OnQuickActionItemActivated(EventQuickActionItemActivated e)
     {
@@ -65,7 +65,7 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
         if (Q.FP.TryGet(Owner, out Health health) && health.CurrentValue < health.GetMaxHealth(Q.FP, Owner)) ShowFeedback("Healing canceled");
     }
 
-    void EndStream()
+    private void EndStream()
     {
         _healingStreamEffectInstance?.StopWorldAndClean();
         _healingStreamEffectInstance = null;

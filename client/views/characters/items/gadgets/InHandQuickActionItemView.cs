@@ -4,9 +4,9 @@ namespace Draskel.Client;
 public class InHandQuickActionItemView : QuickActionItemView
 {
     /// <summary>How the item lies in the right hand. The values are mirrored for the left one.</summary>
-    static readonly Vector3 _offsetInHand = new(-.03f, -.08f, .04f), _rotationInHand = new(90, 0, 0);
+    private static readonly Vector3 OffsetInHand = new(-.03f, -.08f, .04f), RotationInHand = new(90, 0, 0);
 
-    Node? _inHandPreviewInstance;
+    private Node? _inHandPreviewInstance;
 
     protected virtual float SizeInHand => .38f;
 
@@ -17,8 +17,8 @@ public class InHandQuickActionItemView : QuickActionItemView
         if (OwnerNode.InChildren<CharacterView>() is not { } rig) return;
         var hand = rig.GetOffHandIKGoal();
         var side = hand == IKGoal.LeftHand ? -1 : 1;
-        var rotation = _rotationInHand * new Vector3(1, 1, side);
-        var offset = _offsetInHand * new Vector3(side, 1, 1);
+        var rotation = RotationInHand * new Vector3(1, 1, side);
+        var offset = OffsetInHand * new Vector3(side, 1, 1);
         _inHandPreviewInstance = PreviewTransform.Fitted(PreviewTransform.Preview, SizeInHand, rotation, offset)
             .ShowUnder(rig.IKController.GetIKSetting(hand)!.Bone);
     }
@@ -68,7 +68,7 @@ public sealed class AutomaticTurretQuickActionItemView : InHandQuickActionItemVi
 
 public sealed class ActiveCloakQuickActionItemView : InHandQuickActionItemView
 {
-    ParticleEffect _onGoingEffect = null!;
+    private ParticleEffect _onGoingEffect = null!;
 
     protected override void BuildParts()
     {
@@ -124,7 +124,7 @@ public sealed class DetonatorQuickActionItemView : InHandQuickActionItemView
         DamageNumbersDisplayer.Instance?.DisplayAction(text, OwnerNode.Position + Vector3.UnitY * 2.5f);
     }
 
-    int CountBarrels(Frame frame)
+    private int CountBarrels(Frame frame)
     {
         if (!frame.TryGet(Owner, out Transform3D owner)) return 0;
         var count = 0;

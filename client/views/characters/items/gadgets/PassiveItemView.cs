@@ -5,8 +5,8 @@ public class PassiveItemView : CarriedItemView
 {
     public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
     {
-        1 => OwnerNode.Get<PlayerView>()?.PassiveItemView_1,
-        2 => OwnerNode.Get<PlayerView>()?.PassiveItemView_2,
+        1 => OwnerNode.Get<PlayerView>()?.PassiveItemView1,
+        2 => OwnerNode.Get<PlayerView>()?.PassiveItemView2,
         _ => null,
     };
 
@@ -31,7 +31,7 @@ public sealed class ScouterPassiveItemView : PassiveItemView;
 public sealed class DefibrillatorPassiveItemView : PassiveItemView
 {
     /// <summary>The words "Second chance!". They stand above the ring that counts the owner's last seconds, which may still hang over him.</summary>
-    readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112), Offset = new(0, -84) };
+    private readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112), Offset = new(0, -84) };
 
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
     {

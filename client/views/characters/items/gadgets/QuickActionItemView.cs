@@ -3,9 +3,9 @@ namespace Draskel.Client;
 /// <summary>An item in a quick-action slot, as it is seen and heard while it is used. Its handlers are called for its own slot's events only.</summary>
 public class QuickActionItemView : CarriedItemView
 {
-    const float ButtonSize = 76;
+    private const float ButtonSize = 76;
 
-    readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
+    private readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
 
     /// <summary>How the item lies on its button in the HUD, in the units of the canvas.</summary>
     public PreviewTransform ButtonPreviewTransform =>
@@ -16,8 +16,8 @@ public class QuickActionItemView : CarriedItemView
 
     public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
     {
-        1 => Player?.QuickActionItemView_1,
-        2 => Player?.QuickActionItemView_2,
+        1 => Player?.QuickActionItemView1,
+        2 => Player?.QuickActionItemView2,
         _ => null,
     };
 
@@ -78,12 +78,12 @@ public class QuickActionItemView : CarriedItemView
 
     /// <summary>A few plain words over the owner's head.</summary>
     protected void ShowFeedback(string text) =>
-        Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
+        Player?.TryShowFeedback(text, "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RarityCommon), 0);
 
-    void OnStartedAiming() => Play(Data.Sounds.OnStartedAimingAudioClips);
-    void OnStoppedAiming() => Play(Data.Sounds.OnStoppedAimingAudioClips);
+    private void OnStartedAiming() => Play(Data.Sounds.OnStartedAimingAudioClips);
+    private void OnStoppedAiming() => Play(Data.Sounds.OnStoppedAimingAudioClips);
 
-    void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class =>
+    private void Hear<T>(Func<T, (EntityHandle Owner, int SlotIndex)> about, Action<T> handler) where T : class =>
         SimulationEvents.Subscribe<T>(this, e =>
         {
             var (owner, slotIndex) = about(e);

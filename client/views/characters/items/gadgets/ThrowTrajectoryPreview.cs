@@ -3,20 +3,20 @@ namespace Draskel.Client;
 /// <summary>Shows the local player the arc along which his throw will go, and how far its effect will reach. It hangs below his view.</summary>
 public sealed class ThrowTrajectoryPreview : SessionCallbacks
 {
-    const int Pieces = 10;
+    private const int Pieces = 10;
 
     /// <summary>Degrees. If the <c>groundNormal</c> of <c>Show</c> leans further, the marker of the effect's reach is hidden, since it wouldn't lie
     /// flat.</summary>
-    const float SteepestGround = 5;
+    private const float SteepestGround = 5;
 
-    const float AboveGround = .05f;
+    private const float AboveGround = .05f;
 
-    EntityView? _emitter;
+    private EntityView? _emitter;
 
-    public required Node _destinationTransform { get; init; }
-    public required Line _trajectoryLine { get; init; }
+    public required Node DestinationTransform { get; init; }
+    public required Line TrajectoryLine { get; init; }
 
-    public bool IsVisible => _trajectoryLine.Node.Active;
+    public bool IsVisible => TrajectoryLine.Node.Active;
 
     public static Node Build()
     {
@@ -33,7 +33,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         };
         return new("Throw")
         {
-            new ThrowTrajectoryPreview { _trajectoryLine = line, _destinationTransform = marker },
+            new ThrowTrajectoryPreview { TrajectoryLine = line, DestinationTransform = marker },
             new Node("Arc") { Active = false, Components = { line } },
             marker,
         };
@@ -49,20 +49,20 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
     public void Show(QuickActionItemConfig config, Vector3 end, Vector3 groundNormal)
     {
         var start = Node.Position + Vector3.Transform(config.Offset.ToVector(), Node.Rotation);
-        _trajectoryLine.Node.Active = true;
-        _trajectoryLine.Points.Clear();
+        TrajectoryLine.Node.Active = true;
+        TrajectoryLine.Points.Clear();
         for (var i = 0; i <= Pieces; i++)
-            _trajectoryLine.Points.Add(CalculateTrajectoryPosition(i, start, end, config.UpwardFactor.ToFloat(), Pieces));
+            TrajectoryLine.Points.Add(CalculateTrajectoryPosition(i, start, end, config.UpwardFactor.ToFloat(), Pieces));
 
-        _destinationTransform.LocalScale = new(config.Radius.ToFloat(), 1, config.Radius.ToFloat());
-        _destinationTransform.Position = end + Vector3.UnitY * AboveGround;
-        _destinationTransform.Active = groundNormal.Y >= groundNormal.Length() * MathF.Cos(float.DegreesToRadians(SteepestGround));
+        DestinationTransform.LocalScale = new(config.Radius.ToFloat(), 1, config.Radius.ToFloat());
+        DestinationTransform.Position = end + Vector3.UnitY * AboveGround;
+        DestinationTransform.Active = groundNormal.Y >= groundNormal.Length() * MathF.Cos(float.DegreesToRadians(SteepestGround));
     }
 
     public void Hide()
     {
-        _trajectoryLine.Points.Clear();
-        _trajectoryLine.Node.Active = _destinationTransform.Active = false;
+        TrajectoryLine.Points.Clear();
+        TrajectoryLine.Node.Active = DestinationTransform.Active = false;
     }
 
     protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
@@ -73,13 +73,13 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         if (!TryShow(game) && IsVisible) Hide();
     }
 
-    bool TryShow(Game game)
+    private bool TryShow(Game game)
     {
         if (_emitter is not { } view || !Q.IsMe(view.Entity)) return false;
-        return TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity);
+        return TryShow<QuickActionItemSlot1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot2>(game.Predicted, view.Entity);
     }
 
-    bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>
+    private bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>
     {
         if (!frame.Has<TSlot>(thrower)) return false;
         ref readonly var item = ref TSlot.ItemOf(ref frame.Ref<TSlot>(thrower));

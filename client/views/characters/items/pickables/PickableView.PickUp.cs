@@ -5,21 +5,21 @@ namespace Draskel.Client;
 // Shows how an item is picked up. This view is removed with its entity at once, so the model is detached first and flies on by itself.
 public partial class PickableView
 {
-    const float FlightSeconds = .5f, LongestDelay = .15f, ArcHeight = 1.5f, LastScale = .25f;
+    private const float FlightSeconds = .5f, LongestDelay = .15f, ArcHeight = 1.5f, LastScale = .25f;
 
-    static readonly Vector3 chest = new(0, .75f, 0);
+    private static readonly Vector3 Chest = new(0, .75f, 0);
 
-    static readonly Clip[] _itemPickUpStartAudioClips = [new("pickup.lift")], _coinPickUpStartAudioClips = [new("pickup.lift")];
-    static readonly Clip[] _coinPickUpEndAudioClips = [new("coins")], _healPickUpEndAudioClips = [new("heal")];
+    private static readonly Clip[] ItemPickUpStartAudioClips = [new("pickup.lift")], CoinPickUpStartAudioClips = [new("pickup.lift")];
+    private static readonly Clip[] CoinPickUpEndAudioClips = [new("coins")], HealPickUpEndAudioClips = [new("heal")];
 
     /// <summary>One list for each rarity: the rarer, the longer the tune.</summary>
-    static readonly Clip[][] _itemPickUpEndAudioClips =
+    private static readonly Clip[][] ItemPickUpEndAudioClips =
         [.. Enum.GetNames<Rarity>().Select(rarity => new Clip[] { new($"pickup.{rarity.ToLowerInvariant()}") })];
 
     /// <summary>Coins sparkle like gold and hearts in green, though both are common.</summary>
-    Rarity EffectRarity => kind switch { Kind.Coin => Rarity.Legendary, Kind.Heal => Rarity.Uncommon, _ => Rarity };
+    private Rarity EffectRarity => _kind switch { Kind.Coin => Rarity.Legendary, Kind.Heal => Rarity.Uncommon, _ => Rarity };
 
-    void OnPickedUp(EventOnPickablePickedUp e)
+    private void OnPickedUp(EventOnPickablePickedUp e)
     {
         var isLocal = Q.IsMe(e.Picker);
         var item = e.Pickable.InventoryItem;
@@ -32,29 +32,29 @@ public partial class PickableView
         }
         if (isLocal) OnPickablePickedUpLocalEvent.Raise(this, e.Pickable);
 
-        if (kind != Kind.Coin) Sparkle(_pickableParent.Position);
-        (kind == Kind.Coin ? _coinPickUpStartAudioClips : _itemPickUpStartAudioClips).PlayAt(Node.Position);
-        if (!e.PartialPickup) FlyTo(e.Picker, item.StackSize, inArc: kind == Kind.Item && (!isLocal || e.Equipped));
+        if (_kind != Kind.Coin) Sparkle(_pickableParent.Position);
+        (_kind == Kind.Coin ? CoinPickUpStartAudioClips : ItemPickUpStartAudioClips).PlayAt(Node.Position);
+        if (!e.PartialPickup) FlyTo(e.Picker, item.StackSize, inArc: _kind == Kind.Item && (!isLocal || e.Equipped));
         else if (Q.IsRunning && Q.FP.TryGet(_entityView.Entity, out Pickable rest)) ShowLabel(rest.InventoryItem.StackSize);
     }
 
-    void FlyTo(EntityHandle picker, int amount, bool inArc)
+    private void FlyTo(EntityHandle picker, int amount, bool inArc)
     {
         // Ends the jump with which the item was thrown out, since this jump may still go on.
         Tweens.Kill(_pivot);
         _pivot.SetParent(null);
         var (scale, rotation, start) = (_pivot.LocalScale, _pivot.Rotation, _pivot.Position);
-        var target = start + chest;
+        var target = start + Chest;
         Tweens.To(_pivot, static () => 0f, Fly, 1f, FlightSeconds)
-            .Ease(kind == Kind.Coin ? Ease.InSine : Ease.Linear)
-            .Delay(kind == Kind.Item ? 0 : Chance.Next(0, LongestDelay))
+            .Ease(_kind == Kind.Coin ? Ease.InSine : Ease.Linear)
+            .Delay(_kind == Kind.Item ? 0 : Chance.Next(0, LongestDelay))
             .OnComplete(() => Arrive(picker, amount))
             .OnKill(_pivot.Destroy);
 
         void Fly(float progress)
         {
             // The item follows the character that took it. If that character is gone, the item flies to where it stood last.
-            if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + chest;
+            if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + Chest;
             var place = Vector3.Lerp(start, target, progress);
             if (inArc)
             {
@@ -67,23 +67,23 @@ public partial class PickableView
         }
     }
 
-    void Arrive(EntityHandle picker, int amount)
+    private void Arrive(EntityHandle picker, int amount)
     {
-        var sounds = kind switch
+        var sounds = _kind switch
         {
-            Kind.Coin => _coinPickUpEndAudioClips,
-            Kind.Heal => _healPickUpEndAudioClips,
-            _ => _itemPickUpEndAudioClips[(int)Rarity],
+            Kind.Coin => CoinPickUpEndAudioClips,
+            Kind.Heal => HealPickUpEndAudioClips,
+            _ => ItemPickUpEndAudioClips[(int)Rarity],
         };
         sounds.PlayAt(_pivot.Position);
-        if (kind != Kind.Coin) return;
+        if (_kind != Kind.Coin) return;
         Sparkle(_pivot.Position);
         OnCoinPickedUpEvent.Raise(amount, picker);
     }
 
-    void Sparkle(Vector3 place)
+    private void Sparkle(Vector3 place)
     {
-        if (GameSettings.Instance.GetQualityData(EffectRarity).pickablePickupEffectPrefab is { } effect)
+        if (GameSettings.Instance.GetQualityData(EffectRarity).PickablePickupEffectPrefab is { } effect)
             Content.New(effect, position: place).InChildren<ParticleEffect>()!.PlayWorldAndClean();
     }
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
 /// <summary>Marks where a missile will strike. The mark is as wide as the explosion, and is full when the missile arrives.</summary>
-static class MissileMark
+internal static class MissileMark
 {
-    const float PopSeconds = .25f;
+    private const float PopSeconds = .25f;
 
     public static void Show(in Projectile missile, Color color)
     {
@@ -15,9 +15,9 @@ static class MissileMark
         zone.Play(flight, Ease.Linear, destroyOnComplete: true, delay);
     }
 
-    static float ReachOf(in Projectile missile)
+    private static float ReachOf(in Projectile missile)
     {
         var blast = missile.Config.Find(Q.FP)?.SubEntityPrefab.Id ?? default;
-        return Q.FP.FindAsset<EntityPrototype>(blast)?.Find<DamageArea_Prototype>()?.Radius.ToFloat() ?? 0;
+        return Q.FP.FindAsset<EntityPrototype>(blast)?.Find<DamageAreaPrototype>()?.Radius.ToFloat() ?? 0;
     }
 }

@@ -20,7 +20,7 @@ public sealed class ProjectileEvents : Component
         SimulationEvents.Subscribe<EventProjectileDestroyed>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileDestroyed());
     }
 
-    static void ShowHit(EventProjectileHit hit)
+    private static void ShowHit(EventProjectileHit hit)
     {
         if (ViewOf(hit.ProjectileEntity) is { } view) view.OnProjectileHit(hit);
         else ShowHitWithoutView(hit);
@@ -28,12 +28,12 @@ public sealed class ProjectileEvents : Component
 
     /// <summary>Shows the hit of a shot that has no view. At close range, a bullet may be fired and hit between two drawn frames. When a hit is shown only
     /// after it is confirmed, the shot's view may be gone already.</summary>
-    static void ShowHitWithoutView(EventProjectileHit hit)
+    private static void ShowHitWithoutView(EventProjectileHit hit)
     {
         var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;
-        EffectLooks.Hit.PlayAt(hit.hitPoint.ToVector(), Angles.Looking(back, Vector3.UnitY));
+        EffectLooks.Hit.PlayAt(hit.HitPoint.ToVector(), Angles.Looking(back, Vector3.UnitY));
         ProjectileView.PlayHit(hit, ProjectileLooks.WallSounds);
     }
 
-    static ProjectileView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<ProjectileView>();
+    private static ProjectileView? ViewOf(EntityHandle entity) => EntityViews.Find(entity)?.Node.Get<ProjectileView>();
 }

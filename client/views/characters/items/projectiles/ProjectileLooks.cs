@@ -28,7 +28,7 @@ public static class ProjectileLooks
 {
     public static readonly Clip[] WallSounds = [new("impact.wall")];
 
-    static readonly (string Prototype, ProjectileLook Look)[] looks =
+    private static readonly (string Prototype, ProjectileLook Look)[] Looks =
     [
         ("bullet", Bullet(length: 1.9f, width: .34f)),
         ("pellet", Bullet(length: 1.1f, width: .26f)),
@@ -52,40 +52,40 @@ public static class ProjectileLooks
     ];
 
     [Templates]
-    static IEnumerable<(string, Func<Node>)> All() => looks.Select(entry => (entry.Prototype, (Func<Node>)(() => Build(entry.Look))));
+    private static IEnumerable<(string, Func<Node>)> All() => Looks.Select(entry => (entry.Prototype, (Func<Node>)(() => Build(entry.Look))));
 
-    static Node Build(ProjectileLook look) =>
+    private static Node Build(ProjectileLook look) =>
         new("Projectile") { new EntityView(), look.Rolls ? new RollingProjectileView(look) : new ProjectileView(look) };
 
-    static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) =>
+    private static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) =>
         new(version(ShotLooks.Ours), version(ShotLooks.Theirs));
 
-    static ProjectileLook FromBarrel(ProjectileLook look) =>
+    private static ProjectileLook FromBarrel(ProjectileLook look) =>
         look with { AllyVersion = FromBarrel(look.AllyVersion), OpponentVersion = FromBarrel(look.OpponentVersion) };
 
-    static ProjectileView.EffectsVersion FromBarrel(ProjectileView.EffectsVersion version) => version with
+    private static ProjectileView.EffectsVersion FromBarrel(ProjectileView.EffectsVersion version) => version with
     {
-        gameObject = () =>
+        GameObject = () =>
         {
-            var shown = version.gameObject();
+            var shown = version.GameObject();
             shown.Add(new MuzzleOffset());
             return shown;
         },
     };
 
-    static ProjectileLook Bullet(float length, float width) => BothSides(color =>
+    private static ProjectileLook Bullet(float length, float width) => BothSides(color =>
     {
         var gradient = new Gradient(new Gradient.Key(0, color));
         return new(() => new("Tracer") { new Tracer(length) { Width = width, Gradient = gradient } }, EffectLooks.Hit);
     }) with { OnHitAudioClips = WallSounds };
 
-    static ProjectileLook Ball() => BothSides(color =>
+    private static ProjectileLook Ball() => BothSides(color =>
     {
         var glow = ShotLooks.Glow(color);
         return new(() => new("Ball") { new ParticleEffect { Look = glow, Loop = true, PlayWhenEnabled = true } }, EffectLooks.Hit);
     }) with { ScaleEffectWithRadius = true, ScaleFactor = 3.6f };
 
-    static ProjectileLook Rocket(float size) => BothSides(color => new(() => new("Rocket")
+    private static ProjectileLook Rocket(float size) => BothSides(color => new(() => new("Rocket")
     {
         new Node("Model") { LocalScale = new(size), Components = { new Renderer { Mesh = Mesh.Of("rocket") } } },
         new Node("Exhaust")
@@ -96,24 +96,24 @@ public static class ProjectileLooks
         TrailOf(color),
     }));
 
-    static ProjectileLook Spear() => BothSides(color => new(() => new("Spear")
+    private static ProjectileLook Spear() => BothSides(color => new(() => new("Spear")
     {
         new Node("Model") { new Renderer { Mesh = Mesh.Of("harpoon_spear") } }, TrailOf(color),
     }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
 
     /// <summary>A projectile that spins while it lies flat, like a plate.</summary>
-    static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
+    private static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
     {
-        Spinning(model, size, new() { rotationSpeed = new(0, 1300, 0) }), TrailOf(color),
+        Spinning(model, size, new() { RotationSpeed = new(0, 1300, 0) }), TrailOf(color),
     }, EffectLooks.Hit));
 
-    static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() => new("Thrown")
+    private static ProjectileLook Thrown(string model, float size, EffectLook? end = null) => BothSides(color => new(() => new("Thrown")
     {
         Spinning(model, size, new()), TrailOf(color),
-    }, onDestroyEffect: end)) with { Rolls = true };
+    }, OnDestroyEffect: end)) with { Rolls = true };
 
     /// <summary>A model that spins around its own middle.</summary>
-    static Node Spinning(string model, float size, RotationBehaviour turning)
+    private static Node Spinning(string model, float size, RotationBehaviour turning)
     {
         var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
         var pose = PreviewTransform.Fitted(shown, size, default);
@@ -122,20 +122,20 @@ public static class ProjectileLooks
         return new("Spin") { turning, shown };
     }
 
-    static Node TrailOf(Color color) =>
+    private static Node TrailOf(Color color) =>
         new("Trail") { new Trail { Seconds = .35f, Width = .2f, Material = new() { Blend = Blend.Transparent, ["_BaseColor"] = color } } };
 
     /// <summary>A bright line behind a bullet. It grows out of the muzzle instead of sticking through the shooter.</summary>
-    sealed class Tracer : Line
+    private sealed class Tracer : Line
     {
-        const float Shortest = .3f;
+        private const float Shortest = .3f;
 
-        readonly float length;
-        Vector3 start;
+        private readonly float _length;
+        private Vector3 _start;
 
         public Tracer(float length)
         {
-            this.length = length;
+            _length = length;
             World = false;
             Style = LineStyle.Shot;
             Points = [default, default];
@@ -143,13 +143,13 @@ public static class ProjectileLooks
 
         protected override void OnEnabled()
         {
-            start = Node.Position;
+            _start = Node.Position;
             Points[0] = default;
         }
 
         protected override void OnLateFrame()
         {
-            if (Points[0].Z > -length) Points[0] = new(0, 0, -Math.Min(length, Shortest + Vector3.Distance(start, Node.Position)));
+            if (Points[0].Z > -_length) Points[0] = new(0, 0, -Math.Min(_length, Shortest + Vector3.Distance(_start, Node.Position)));
         }
     }
 }

@@ -6,16 +6,16 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 {
     /// <summary>How the projectile looks for allies, or for opponents. When the projectile ends, the trails and effects below the look's node are left to
     /// fade.</summary>
-    public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
+    public sealed record EffectsVersion(Func<Node> GameObject, EffectLook? OnHitEffect = null, EffectLook? OnDestroyEffect = null);
 
     // The nodes of the two looks. Null: not needed yet.
-    Node? ally, opponent;
-    float scale = 1;
+    private Node? _ally, _opponent;
+    private float _scale = 1;
 
     /// <summary>The look for allies or for opponents, whichever is shown. Null: none is shown yet.</summary>
     public EffectsVersion? RelevantVersion { get; private set; }
 
-    protected EntityHandle _entityRef { get; private set; }
+    protected EntityHandle EntityRef { get; private set; }
 
     /// <summary>The node of <c>RelevantVersion</c>.</summary>
     protected Node? Shown { get; private set; }
@@ -23,11 +23,11 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
     public void SetVersion(bool isAlly)
     {
         RelevantVersion = isAlly ? look.AllyVersion : look.OpponentVersion;
-        ref var wanted = ref isAlly ? ref ally : ref opponent;
+        ref var wanted = ref isAlly ? ref _ally : ref _opponent;
         var isNew = wanted == null;
-        wanted ??= RelevantVersion.gameObject();
+        wanted ??= RelevantVersion.GameObject();
         wanted.LocalPosition = new(0, look.Height, 0);
-        wanted.LocalScale = new(scale);
+        wanted.LocalScale = new(_scale);
         if (Shown != null && Shown != wanted) Shown.Active = false;
         Shown = wanted;
         if (isNew) Node.Add(wanted);
@@ -46,14 +46,14 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 
     public void OnProjectileHit(EventProjectileHit hit)
     {
-        var place = look.SpawnHitEffectOnTarget ? EntityViews.Find(hit.OtherEntity)?.Node.Position : hit.hitPoint.ToVector();
-        if (place is { } at) RelevantVersion?.onHitEffect?.PlayAt(at + look.HitEffectOffset, Angles.Looking(-Node.Forward, Vector3.UnitY));
+        var place = look.SpawnHitEffectOnTarget ? EntityViews.Find(hit.OtherEntity)?.Node.Position : hit.HitPoint.ToVector();
+        if (place is { } at) RelevantVersion?.OnHitEffect?.PlayAt(at + look.HitEffectOffset, Angles.Looking(-Node.Forward, Vector3.UnitY));
         PlayHit(hit, look.OnHitAudioClips);
     }
 
     public void OnProjectileDestroyed()
     {
-        RelevantVersion?.onDestroyEffect?.PlayAt(Node.Position);
+        RelevantVersion?.OnDestroyEffect?.PlayAt(Node.Position);
         look.OnDestroyAudioClips.PlayAt(Node.Position);
         if (Shown is not { Children.Count: > 0 }) return;
 
@@ -69,7 +69,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
     /// <summary>Plays the sound of a hit on something without health, such as a wall. Hits that hurt have sounds of their own.</summary>
     internal static void PlayHit(EventProjectileHit hit, Clip[] sounds)
     {
-        if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.hitPoint.ToVector());
+        if (!Q.FP.Has<Health>(hit.OtherEntity)) sounds.PlayAt(hit.HitPoint.ToVector());
     }
 
     protected override void OnStarted() => Show();
@@ -80,35 +80,35 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         if (Shown != null) Show();
     }
 
-    void Show()
+    private void Show()
     {
         var view = Node.Get<EntityView>()!;
-        _entityRef = view.Entity;
-        if (!Q.IsRunning || !Q.FP.Has<Projectile>(_entityRef)) return;
-        ref readonly var projectile = ref Q.FP.Ref<Projectile>(_entityRef);
-        if (look.ScaleEffectWithRadius) scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
+        EntityRef = view.Entity;
+        if (!Q.IsRunning || !Q.FP.Has<Projectile>(EntityRef)) return;
+        ref readonly var projectile = ref Q.FP.Ref<Projectile>(EntityRef);
+        if (look.ScaleEffectWithRadius) _scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
         SetVersion(IsOurs(projectile.Emitter));
 
         // Trails and effects below the shown node outlive the projectile, and so do the sounds of its flight. A view with any of them can't be used again.
         view.IsReused = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
     }
 
-    static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;
+    private static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;
 }
 
 /// <summary>A projectile that tumbles, ever more slowly as its time runs out.</summary>
 public sealed class RollingProjectileView(ProjectileLook look) : ProjectileView(look)
 {
     /// <summary>Degrees a second.</summary>
-    const float _maxRotationSpeed = 1100;
+    private const float MaxRotationSpeed = 1100;
 
-    static readonly Curve _rollSpeedCurve = new(new(0, 1), new(1, .4f));
+    private static readonly Curve RollSpeedCurve = new(new(0, 1), new(1, .4f));
 
     protected override void OnViewUpdate(Game game)
     {
-        if (!game.Predicted.Has<Projectile>(_entityRef) || Shown?.InChildren<RotationBehaviour>() is not { } rotation) return;
-        ref readonly var projectile = ref game.Predicted.Ref<Projectile>(_entityRef);
+        if (!game.Predicted.Has<Projectile>(EntityRef) || Shown?.InChildren<RotationBehaviour>() is not { } rotation) return;
+        ref readonly var projectile = ref game.Predicted.Ref<Projectile>(EntityRef);
         var age = projectile.MaxLifeTime > 0 ? projectile.LifeTime.ToFloat() / projectile.MaxLifeTime.ToFloat() : 0;
-        rotation.rotationSpeed = Vector3.UnitX * (_rollSpeedCurve.At(age) * _maxRotationSpeed);
+        rotation.RotationSpeed = Vector3.UnitX * (RollSpeedCurve.At(age) * MaxRotationSpeed);
     }
 }

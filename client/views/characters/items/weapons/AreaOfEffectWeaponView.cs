@@ -3,12 +3,12 @@ namespace Draskel.Client;
 /// <summary>A weapon that can strike several targets in front of its owner at once.</summary>
 public abstract class AreaOfEffectWeaponView : WeaponView
 {
-    public readonly record struct AOEEffectsVersion(ParticleEffect? areaEffect, EffectLook? impactEffect);
+    public readonly record struct AOEEffectsVersion(ParticleEffect? AreaEffect, EffectLook? ImpactEffect);
 
-    public AOEEffectsVersion RelevantVersion => IsAlly ? _AOEAllyEffects : _AOEEnemyEffects;
+    public AOEEffectsVersion RelevantVersion => IsAlly ? AOEAllyEffects : AOEEnemyEffects;
 
-    protected AOEEffectsVersion _AOEAllyEffects { get; set; }
-    protected AOEEffectsVersion _AOEEnemyEffects { get; set; }
+    protected AOEEffectsVersion AOEAllyEffects { get; set; }
+    protected AOEEffectsVersion AOEEnemyEffects { get; set; }
 
     protected override bool HasMuzzleFlash => false;
 
@@ -22,47 +22,47 @@ public abstract class AreaOfEffectWeaponView : WeaponView
     protected override void OnStoppedUsing()
     {
         base.OnStoppedUsing();
-        if (RelevantVersion.areaEffect is { Loop: true } effect) effect.Stop();
+        if (RelevantVersion.AreaEffect is { Loop: true } effect) effect.Stop();
     }
 
     protected virtual void OnAreaOfEffectWeaponFired(EventWeaponAreaOfEffectFired e)
     {
-        if (RelevantVersion.areaEffect is { } effect && !(effect.Loop && effect.IsPlaying)) effect.Play();
+        if (RelevantVersion.AreaEffect is { } effect && !(effect.Loop && effect.IsPlaying)) effect.Play();
     }
 
     protected virtual void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e) =>
-        RelevantVersion.impactEffect?.PlayAt(e.HitInfo.Point.ToVector(), OwnerNode.Rotation);
+        RelevantVersion.ImpactEffect?.PlayAt(e.HitInfo.Point.ToVector(), OwnerNode.Rotation);
 }
 
 /// <summary>A blade draws an arc through the air that is as wide and as long as its blow.</summary>
 public class MeleeWeaponView : AreaOfEffectWeaponView
 {
-    const float Height = .9f;
+    private const float Height = .9f;
 
     /// <summary>Hangs on the owner's body: on the weapon it would swing along with the hand.</summary>
-    readonly Node arc = new("Arc");
+    private readonly Node _arc = new("Arc");
 
     protected override void BuildParts()
     {
         base.BuildParts();
         var config = (AreaOfEffectWeaponConfig)Config;
         float reach = config.Range.ToFloat(), angle = config.EmissionsAngle.ToFloat();
-        _AOEAllyEffects = new(arc.AddEffect(ShotLooks.Slash(ShotLooks.Ours, reach, angle)), EffectLooks.Hit);
-        _AOEEnemyEffects = new(arc.AddEffect(ShotLooks.Slash(ShotLooks.Theirs, reach, angle)), EffectLooks.Hit);
-        Node.Add(arc);
+        AOEAllyEffects = new(_arc.AddEffect(ShotLooks.Slash(ShotLooks.Ours, reach, angle)), EffectLooks.Hit);
+        AOEEnemyEffects = new(_arc.AddEffect(ShotLooks.Slash(ShotLooks.Theirs, reach, angle)), EffectLooks.Hit);
+        Node.Add(_arc);
     }
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        arc.SetParent(OwnerBody, keepWorld: false);
-        arc.LocalPosition = new(0, Height, 0);
+        _arc.SetParent(OwnerBody, keepWorld: false);
+        _arc.LocalPosition = new(0, Height, 0);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        arc.Destroy();
+        _arc.Destroy();
     }
 }
 
@@ -72,7 +72,7 @@ public sealed class FistWeaponView : MeleeWeaponView
     protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)
     {
         var struck = Q.IsRunning && Q.FV.TryGet(e.HitInfo.Entity, out Transform3D victim) ? victim.Position : e.HitInfo.Point;
-        RelevantVersion.impactEffect?.PlayAt(Muzzle.Position, Angles.Looking(OwnerNode.Position - struck.ToVector(), Vector3.UnitY));
+        RelevantVersion.ImpactEffect?.PlayAt(Muzzle.Position, Angles.Looking(OwnerNode.Position - struck.ToVector(), Vector3.UnitY));
     }
 }
 
@@ -80,40 +80,40 @@ public sealed class FistWeaponView : MeleeWeaponView
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
     /// <summary>The lightning, which is blue for both teams.</summary>
-    public LightningCone lightningCone { get; } = new() { Enabled = false };
+    public LightningCone LightningCone { get; } = new() { Enabled = false };
 
     protected override void BuildParts()
     {
         base.BuildParts();
         var config = (AreaOfEffectWeaponConfig)Config;
-        lightningCone.Range = config.Range.ToFloat() - Muzzle.LocalPosition.Z;
-        lightningCone.Angle = config.EmissionsAngle.ToFloat();
-        lightningCone.FreeLength = (way, length) => FreeLength(way, length, config.ObstaclesLayerMask.Bits);
-        Muzzle.Add(lightningCone);
-        _AOEAllyEffects = _AOEEnemyEffects = new(null, ShotLooks.Zap);
+        LightningCone.Range = config.Range.ToFloat() - Muzzle.LocalPosition.Z;
+        LightningCone.Angle = config.EmissionsAngle.ToFloat();
+        LightningCone.FreeLength = (way, length) => FreeLength(way, length, config.ObstaclesLayerMask.Bits);
+        Muzzle.Add(LightningCone);
+        AOEAllyEffects = AOEEnemyEffects = new(null, ShotLooks.Zap);
     }
 
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (lightningCone.Enabled && !KeepsFiring) lightningCone.Enabled = false;
+        if (LightningCone.Enabled && !KeepsFiring) LightningCone.Enabled = false;
     }
 
     protected override void OnStoppedUsing()
     {
         base.OnStoppedUsing();
-        lightningCone.Enabled = false;
+        LightningCone.Enabled = false;
     }
 
     protected override void OnWeaponReloadingStarted(EventWeaponReloadingStarted e)
     {
         base.OnWeaponReloadingStarted(e);
-        lightningCone.Enabled = false;
+        LightningCone.Enabled = false;
     }
 
     protected override void OnAreaOfEffectWeaponFired(EventWeaponAreaOfEffectFired e)
     {
         base.OnAreaOfEffectWeaponFired(e);
-        lightningCone.Enabled = true;
+        LightningCone.Enabled = true;
     }
 }

@@ -5,23 +5,23 @@ namespace Draskel.Client;
 /// <summary>A weapon whose shot is there at once: it leaves a trail in the air, and sparks where it hits.</summary>
 public class HitScanWeaponView : WeaponView
 {
-    const float _trailStartOffset = .05f, _trailEndOffset = .2f, _trailDuration = .2f;
+    private const float TrailStartOffset = .05f, TrailEndOffset = .2f, TrailDuration = .2f;
 
     /// <summary>How far before the hit point a trail ends, so that it isn't seen behind what was hit.</summary>
-    const float ShortOfHit = .25f;
+    private const float ShortOfHit = .25f;
 
     /// <summary>How a trail vanishes. <c>Alpha</c>: it widens and fades. <c>Movement</c>: its rear end follows the shot.</summary>
     public enum TrailFadeOutBehaviour { Alpha, Movement }
 
-    public sealed record HitScanEffectsVersion(EffectLook? impactEffect, Color? trailColor);
+    public sealed record HitScanEffectsVersion(EffectLook? ImpactEffect, Color? TrailColor);
 
-    static readonly HitScanEffectsVersion _hitScanAllyEffects = new(EffectLooks.Hit, ShotLooks.Ours);
-    static readonly HitScanEffectsVersion _hitScanOpponentEffects = new(EffectLooks.Hit, ShotLooks.Theirs);
+    private static readonly HitScanEffectsVersion HitScanAllyEffects = new(EffectLooks.Hit, ShotLooks.Ours);
+    private static readonly HitScanEffectsVersion HitScanOpponentEffects = new(EffectLooks.Hit, ShotLooks.Theirs);
 
-    readonly Pool bulletPool = new();
-    bool _leftShot;
+    private readonly Pool _bulletPool = new();
+    private bool _leftShot;
 
-    public virtual HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? _hitScanAllyEffects : _hitScanOpponentEffects;
+    public virtual HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? HitScanAllyEffects : HitScanOpponentEffects;
 
     protected override void OnStarted()
     {
@@ -33,17 +33,17 @@ public class HitScanWeaponView : WeaponView
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        bulletPool.Destroy();
+        _bulletPool.Destroy();
     }
 
     protected virtual void OnHitScanWeaponFired(EventWeaponHitScanFired e)
     {
         var aside = Muzzle.Right * (_leftShot ? -1 : 1);
         _leftShot = !_leftShot;
-        if (RelevantHitScanEffects.trailColor is not { } color) return;
+        if (RelevantHitScanEffects.TrailColor is not { } color) return;
 
-        var start = Muzzle.Position + aside * Chance.Next(0, _trailStartOffset);
-        var end = (e.hit.Point.ToVector() + aside * Chance.Next(0, _trailEndOffset)) with { Y = Node.Position.Y };
+        var start = Muzzle.Position + aside * Chance.Next(0, TrailStartOffset);
+        var end = (e.Hit.Point.ToVector() + aside * Chance.Next(0, TrailEndOffset)) with { Y = Node.Position.Y };
         if (start != end) end -= Vector3.Normalize(end - start) * ShortOfHit;
         ShowTrail(start, end, color);
     }
@@ -51,17 +51,17 @@ public class HitScanWeaponView : WeaponView
     protected virtual void OnHitScanWeaponHit(EventWeaponHitScanHit e)
     {
         var point = e.HitInfo.Point.ToVector();
-        RelevantHitScanEffects.impactEffect?.PlayAt(point, Angles.Looking(Muzzle.Position - point, Vector3.UnitY));
+        RelevantHitScanEffects.ImpactEffect?.PlayAt(point, Angles.Looking(Muzzle.Position - point, Vector3.UnitY));
         if (e.HitInfo.IsStatic) ProjectileLooks.WallSounds.PlayAt(point);
     }
 
-    void ShowTrail(Vector3 start, Vector3 end, Color color)
+    private void ShowTrail(Vector3 start, Vector3 end, Color color)
     {
-        var trail = bulletPool.Spawn(NewTrail, start, Quaternion.Identity);
+        var trail = _bulletPool.Spawn(NewTrail, start, Quaternion.Identity);
         var lines = trail.AllInChildren<Line>();
         lines[0].Start = lines[0].End = color;
         Fade(0);
-        Tweens.To(trail, static () => 0f, Fade, 1f, _trailDuration).Ease(Ease.InQuad).OnKill(() => trail.Active = false);
+        Tweens.To(trail, static () => 0f, Fade, 1f, TrailDuration).Ease(Ease.InQuad).OnKill(() => trail.Active = false);
 
         void Fade(float progress)
         {
@@ -77,27 +77,27 @@ public class HitScanWeaponView : WeaponView
     }
 
     /// <summary>A trail is made of two lines: a wide one in the colour of the team, and a white core.</summary>
-    static Node NewTrail() =>
+    private static Node NewTrail() =>
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }
 
 /// <summary>An enemy sniper's rifle, whose laser shows where the shot will go.</summary>
 public sealed class EnemySniperWeaponView : HitScanWeaponView
 {
-    static readonly Color red = new(255, 0, 0);
+    private static readonly Color Red = new(255, 0, 0);
 
     public void SetLaserActive(bool value) => Laser!.Node.Active = value;
 
     protected override void BuildParts()
     {
         base.BuildParts();
-        Laser = AddLaser(Config.Range.ToFloat(), red, red);
+        Laser = AddLaser(Config.Range.ToFloat(), Red, Red);
     }
 
     protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
     {
         base.OnWeaponAnticipation(e);
-        ShowLaser(red);
+        ShowLaser(Red);
     }
 
     protected override void OnWeaponAction(EventWeaponAction e)
@@ -109,10 +109,10 @@ public sealed class EnemySniperWeaponView : HitScanWeaponView
     protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
     {
         base.OnWeaponReloadingEnded(e);
-        ShowLaser(red with { A = 128 });
+        ShowLaser(Red with { A = 128 });
     }
 
-    void ShowLaser(Color color)
+    private void ShowLaser(Color color)
     {
         Laser!.Start = color;
         Laser.End = color;

@@ -16,11 +16,11 @@ public class ProjectileWeaponView : WeaponView
 /// <summary>A turret's gun, whose two barrels fire in turn.</summary>
 public sealed class AutomaticTurretCannonView : ProjectileWeaponView
 {
-    const float BarrelAside = .09f;
+    private const float BarrelAside = .09f;
 
     protected override void OnWeaponAction(EventWeaponAction e)
     {
-        RelevantEffectsVersion.muzzleFlashEffect!.Node.LocalPosition = new(e.Weapon.leftRightToggle ? -BarrelAside : BarrelAside, 0, 0);
+        RelevantEffectsVersion.MuzzleFlashEffect!.Node.LocalPosition = new(e.Weapon.LeftRightToggle ? -BarrelAside : BarrelAside, 0, 0);
         base.OnWeaponAction(e);
     }
 }
@@ -28,20 +28,20 @@ public sealed class AutomaticTurretCannonView : ProjectileWeaponView
 /// <summary>An enemy's gun, whose muzzle glows before it fires.</summary>
 public class EnemyChargedWeaponView : ProjectileWeaponView
 {
-    protected ParticleEffect _chargeEffect { get; private set; } = null!;
+    protected ParticleEffect ChargeEffect { get; private set; } = null!;
 
     protected override void BuildParts()
     {
         base.BuildParts();
 
         // The glow also ends by itself: if an enemy is stunned while it winds up, the shot isn't fired.
-        _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
+        AnticipationEffect = ChargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 
     protected override void OnWeaponAction(EventWeaponAction e)
     {
         base.OnWeaponAction(e);
-        _chargeEffect.Stop();
+        ChargeEffect.Stop();
     }
 }
 
@@ -51,20 +51,20 @@ public sealed class EnemyShotgunWeaponView : EnemyChargedWeaponView;
 /// <summary>An enemy's pistol, which also points at its victim with a laser.</summary>
 public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
 {
-    static readonly Color red = new(255, 0, 0);
+    private static readonly Color Red = new(255, 0, 0);
 
-    public void SetLaserActive(bool value) => Laser!.Node.Active = _chargeEffect.Node.Active = value;
+    public void SetLaserActive(bool value) => Laser!.Node.Active = ChargeEffect.Node.Active = value;
 
     protected override void BuildParts()
     {
         base.BuildParts();
-        Laser = AddLaser(AimingLineLength, red, red with { A = 0 });
+        Laser = AddLaser(AimingLineLength, Red, Red with { A = 0 });
     }
 
     protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
     {
         base.OnWeaponAnticipation(e);
-        Laser!.Start = red;
+        Laser!.Start = Red;
         Laser.Enabled = true;
     }
 
@@ -77,8 +77,8 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
     {
         base.OnWeaponReloadingEnded(e);
-        _chargeEffect.Play();
-        Laser!.Start = red with { A = 128 };
+        ChargeEffect.Play();
+        Laser!.Start = Red with { A = 128 };
         Laser.Enabled = true;
     }
 }
@@ -110,9 +110,9 @@ public sealed class ShurikensWeaponView : BoomerangWeaponView;
 /// <summary>A gun that fires a spear. Only the spear flies away, and the gun stays in the hands.</summary>
 public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 {
-    static readonly Vector3 onTheGun = new(0, .065f, Art.Models.ThrownWeapons.SpearAhead);
+    private static readonly Vector3 OnTheGun = new(0, .065f, Art.Models.ThrownWeapons.SpearAhead);
 
-    Node _harpoon = null!;
+    private Node _harpoon = null!;
 
     public override Node Loaded => _harpoon;
 
@@ -120,7 +120,7 @@ public sealed class ModHarpoonWeaponView : BoomerangWeaponView
     {
         base.BuildParts();
         PreviewTransform.Preview.Get<Renderer>()!.Mesh = Mesh.Of("harpoon_gun");
-        _harpoon = PreviewTransform.Preview.Model("harpoon_spear", onTheGun).Node;
+        _harpoon = PreviewTransform.Preview.Model("harpoon_spear", OnTheGun).Node;
         MeshRenderers = [.. MeshRenderers, _harpoon.Get<Renderer>()!];
     }
 }
@@ -128,17 +128,17 @@ public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 /// <summary>A gun that charges: a ball of light grows at its muzzle for as long as the trigger is held.</summary>
 public sealed class PowerchargedGunWeaponView : ProjectileWeaponView
 {
-    const float FullSize = .75f;
+    private const float FullSize = .75f;
 
-    ParticleEffect _PowerchargedGunAllyEffects = null!, _PowerchargedGunOpponentVersion = null!;
+    private ParticleEffect _powerchargedGunAllyEffects = null!, _powerchargedGunOpponentVersion = null!;
 
-    ParticleEffect RelevantPowerchargedGunEffects => IsAlly ? _PowerchargedGunAllyEffects : _PowerchargedGunOpponentVersion;
+    private ParticleEffect RelevantPowerchargedGunEffects => IsAlly ? _powerchargedGunAllyEffects : _powerchargedGunOpponentVersion;
 
     protected override void BuildParts()
     {
         base.BuildParts();
-        _PowerchargedGunAllyEffects = AddCharge(ShotLooks.Ours);
-        _PowerchargedGunOpponentVersion = AddCharge(ShotLooks.Theirs);
+        _powerchargedGunAllyEffects = AddCharge(ShotLooks.Ours);
+        _powerchargedGunOpponentVersion = AddCharge(ShotLooks.Theirs);
     }
 
     protected override void OnStarted()
@@ -156,14 +156,14 @@ public sealed class PowerchargedGunWeaponView : ProjectileWeaponView
         Show(0);
     }
 
-    ParticleEffect AddCharge(Color color)
+    private ParticleEffect AddCharge(Color color)
     {
         var effect = Muzzle.AddEffect(ShotLooks.Glow(color), loops: true);
         effect.Node.LocalScale = Vector3.Zero;
         return effect;
     }
 
-    void Show(float size)
+    private void Show(float size)
     {
         var effect = RelevantPowerchargedGunEffects;
         effect.Node.LocalScale = new(size);

@@ -7,15 +7,15 @@ public partial class WeaponView
     public const float RaisingSeconds = .1f;
 
     /// <summary>Continuous fire counts as over when the last shot is longer ago than this many times the usual time between two shots.</summary>
-    const float MissedShots = 2;
+    private const float MissedShots = 2;
 
-    CharacterView? _ownerCharacterView;
-    float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
+    private CharacterView? _ownerCharacterView;
+    private float _laserLength, _lastShotTime, _raisedAt = float.NegativeInfinity;
 
     /// <summary>Whether the weapon still fires one shot after the other. If not, effects that last from shot to shot, such as a beam, end. <c>IsInUse</c> can't
     /// decide this: if the player only taps the trigger, it never becomes true.</summary>
     protected bool KeepsFiring =>
-        Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
+        Clock.Time - _lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 
     protected virtual void OnOwnerAimingStateChanged(bool isAiming) => ShowSights(isAiming, _ownerCharacterView!.IsReloading);
 
@@ -40,18 +40,18 @@ public partial class WeaponView
 
         // Hides the laser while the character dashes, and until he has raised the weapon again. The laser turns with his body, so it would point past the
         // target.
-        if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) raisedAt = Clock.Time;
-        Laser.Points[1] = Clock.Time - raisedAt > RaisingSeconds
+        if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) _raisedAt = Clock.Time;
+        Laser.Points[1] = Clock.Time - _raisedAt > RaisingSeconds
             ? new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z)
             : default;
     }
 
     /// <summary>Whether the owner holds the trigger. The local player's is read from his controls, and that of all others from the frame.</summary>
-    bool IsTriggerHeld => IsLocal
+    private bool IsTriggerHeld => IsLocal
         ? PlayerControlsManager.Instance?.AimJoystick.Direction.Length() > LocalInput.FireThreshold
         : Q.IsRunning && Q.FP.TryGet(Owner, out PlayerCharacter character) && (character.IsTryingToUseWeapon || character.IsUsingWeapon);
 
-    void FollowRig()
+    private void FollowRig()
     {
         _ownerCharacterView = OwnerView?.Node.InChildren<CharacterView>(inactive: true);
         _ownerCharacterView?.OnAimingStateChangedEvent.Subscribe(this, OnOwnerAimingStateChanged);
@@ -61,14 +61,14 @@ public partial class WeaponView
         if (_ownerCharacterView is { } rig) ShowSights(rig.IsAiming, rig.IsReloading);
     }
 
-    void ShowSights(bool isAiming, bool isReloading)
+    private void ShowSights(bool isAiming, bool isReloading)
     {
         if (IsAlly && Laser != null)
         {
             // The laser has no length at first: a longer one would point past the target until the weapon is raised.
             if (!Laser.Enabled)
             {
-                raisedAt = Clock.Time;
+                _raisedAt = Clock.Time;
                 Laser.Points[1] = default;
             }
             Laser.Enabled = isAiming && !isReloading;

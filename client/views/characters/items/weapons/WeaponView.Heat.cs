@@ -3,47 +3,47 @@ namespace Draskel.Client;
 // Effects and sounds of weapons that get too hot, and that cool down instead of being reloaded. Only the local player sees and hears them, for his own weapon.
 public partial class WeaponView
 {
-    bool isOverheating, isCooling;
+    private bool _isOverheating, _isCooling;
 
     protected override void OnViewUpdate(Game game) => FollowHeat(game.Predicted);
 
-    void StartOverheating()
+    private void StartOverheating()
     {
-        isOverheating = true;
-        RelevantEffectsVersion.overheatEffect?.Play();
+        _isOverheating = true;
+        RelevantEffectsVersion.OverheatEffect?.Play();
         Play(Values.OverheatingStartAudioClips);
     }
 
-    void EndOverheating()
+    private void EndOverheating()
     {
-        if (!isOverheating) return;
-        isOverheating = false;
-        RelevantEffectsVersion.overheatEffect?.Stop();
+        if (!_isOverheating) return;
+        _isOverheating = false;
+        RelevantEffectsVersion.OverheatEffect?.Stop();
         Play(Values.OverheatingEndAudioClips);
     }
 
-    void StartCooling()
+    private void StartCooling()
     {
-        isCooling = true;
+        _isCooling = true;
         _continuousAudioSource.PlayOneOf(Values.CoolingAudioClips);
         Play(Values.CoolingStartAudioClips);
-        RelevantEffectsVersion.coolingEffect?.Play();
+        RelevantEffectsVersion.CoolingEffect?.Play();
     }
 
-    void EndCooling()
+    private void EndCooling()
     {
-        if (!isCooling) return;
-        isCooling = false;
+        if (!_isCooling) return;
+        _isCooling = false;
         _continuousAudioSource.Stop();
         Play(Values.CoolingEndAudioClips);
-        RelevantEffectsVersion.coolingEffect?.Stop();
+        RelevantEffectsVersion.CoolingEffect?.Stop();
     }
 
     /// <summary>Ends the effects of overheating and of cooling when the weapon in the frame is cold. There may be no event for it: the player may have swapped
     /// the weapon for a cold one of its kind.</summary>
-    void FollowHeat(Frame frame)
+    private void FollowHeat(Frame frame)
     {
-        if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
+        if (!_isOverheating && !_isCooling || !frame.Has<WeaponSlot>(Owner)) return;
 
         // `ref readonly` makes C# read `Weapon` from a copy. Reading `Weapon` from the frame itself would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;

@@ -6,25 +6,25 @@ namespace Draskel.Client;
 public partial class WeaponView
 {
     /// <summary>How far barrels lie above the hand.</summary>
-    const float BarrelHeight = .035f;
+    private const float BarrelHeight = .035f;
 
     /// <summary>How far ahead the muzzle lies if the model doesn't say it, such as on turrets and drones.</summary>
-    const float UsualMuzzle = .45f;
+    private const float UsualMuzzle = .45f;
 
     /// <summary>A weapon whose kick is at least <c>HeavyKick</c> swells for a moment with each shot.</summary>
-    const float HeavyKick = .07f, Swelling = .18f;
+    private const float HeavyKick = .07f, Swelling = .18f;
 
     /// <summary>How long most lasers are. Only an enemy sniper's is as long as his shots reach.</summary>
     protected const float AimingLineLength = 3.75f;
 
-    const float HudWidth = 170;
+    private const float HudWidth = 170;
 
-    readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 };
-    readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
-    readonly CameraShake _impulseSource = new();
-    readonly PunchFeedback _feedbackPlayer = new();
-    EffectsVersion _allyEffects, _enemyEffects;
-    ParticleEffect? _muzzleSmokeEffect;
+    private readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 };
+    private readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
+    private readonly CameraShake _impulseSource = new();
+    private readonly PunchFeedback _feedbackPlayer = new();
+    private EffectsVersion _allyEffects, _enemyEffects;
+    private ParticleEffect? _muzzleSmokeEffect;
 
     public WeaponAnimationData AnimationData { get; private set; } = null!;
 
@@ -44,7 +44,7 @@ public partial class WeaponView
     public PreviewTransform HUDPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, HudWidth * (IsShort ? .6f : 1), new(0, 90, 0));
 
-    protected ParticleEffect? _anticipationEffect { get; set; }
+    protected ParticleEffect? AnticipationEffect { get; set; }
 
     /// <summary>Degrees. On the ground, a weapon lies on its side.</summary>
     protected override Vector3 RotationOnGround => new(0, 90, 55);
@@ -53,7 +53,7 @@ public partial class WeaponView
     /// <summary>False: shots make no flash and no smoke at the muzzle.</summary>
     protected virtual bool HasMuzzleFlash => true;
 
-    bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
+    private bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
 
     protected override void BuildParts()
     {
@@ -91,10 +91,10 @@ public partial class WeaponView
         return laser;
     }
 
-    void BuildEffects(Node model)
+    private void BuildEffects(Node model)
     {
-        var hasCasings = IsHeld && Values.BulletsEmissionEffectMode != BulletsEmissionEffectMode.NONE;
-        var casings = Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_FIRE ? ShotLooks.Casing : ShotLooks.Casings;
+        var hasCasings = IsHeld && Values.BulletsEmissionEffectMode != BulletsEmissionEffectMode.None;
+        var casings = Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.OnFire ? ShotLooks.Casing : ShotLooks.Casings;
         var breech = Muzzle.LocalPosition * .35f;
         if (HasMuzzleFlash) _muzzleSmokeEffect = Muzzle.AddEffect(EffectLooks.MuzzleSmoke);
 
@@ -106,7 +106,7 @@ public partial class WeaponView
             Config.CanOverHeat ? Muzzle.AddEffect(ShotLooks.Overheating, loops: true) : null);
     }
 
-    void BuildSights()
+    private void BuildSights()
     {
         Laser = AddLaser(AimingLineLength, new(63, 240, 208, 230), new(63, 240, 208, 20));
         // The flashlight: a small glow ahead of the barrel.

@@ -5,16 +5,16 @@ namespace Draskel.Client;
 public partial class WeaponView : CarriedItemView
 {
     /// <summary>How loud other characters' weapons are, as a share of the local player's.</summary>
-    const float OthersVolume = .63f;
+    private const float OthersVolume = .63f;
 
-    public enum BulletsEmissionEffectMode { NONE, ON_FIRE, ON_RELOAD }
+    public enum BulletsEmissionEffectMode { None, OnFire, OnReload }
 
     /// <summary>Whether the weapon plays a sound for each shot, a loop while it fires, or both.</summary>
-    public enum FireSoundEffectMode { DISCRETE, CONTINUOUS, BOTH }
+    public enum FireSoundEffectMode { Discrete, Continuous, Both }
 
     public readonly record struct EffectsVersion(
-        ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
-        ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
+        ParticleEffect? MuzzleFlashEffect, ParticleEffect? BulletSocketEffect,
+        ParticleEffect? CoolingEffect, ParticleEffect? OverheatEffect);
 
     /// <summary>The owner has raised the weapon and holds the trigger, and isn't reloading. Always false for owners without a <c>CharacterView</c>, such as
     /// turrets.</summary>
@@ -52,7 +52,7 @@ public partial class WeaponView : CarriedItemView
 
     protected virtual void OnStartedUsing()
     {
-        if (Values.FireSoundEffectMode == FireSoundEffectMode.DISCRETE) return;
+        if (Values.FireSoundEffectMode == FireSoundEffectMode.Discrete) return;
         _continuousAudioSource.Volume = Volume;
         _continuousAudioSource.PlayOneOf(Values.ActionLoopAudioClips);
         Play(Values.ActionStartAudioClips);
@@ -60,33 +60,33 @@ public partial class WeaponView : CarriedItemView
 
     protected virtual void OnStoppedUsing()
     {
-        if (Values.FireSoundEffectMode != FireSoundEffectMode.DISCRETE && !isCooling) _continuousAudioSource.Stop();
+        if (Values.FireSoundEffectMode != FireSoundEffectMode.Discrete && !_isCooling) _continuousAudioSource.Stop();
         Play(Values.ActionStopAudioClips);
     }
 
     protected virtual void OnWeaponAnticipation(EventWeaponAnticipation e)
     {
-        _anticipationEffect?.Play();
+        AnticipationEffect?.Play();
         Play(Values.AnticipationAudioClips);
     }
 
     protected virtual void OnWeaponAction(EventWeaponAction e)
     {
-        lastShotTime = Clock.Time;
+        _lastShotTime = Clock.Time;
         if (IsLocal) Kick();
         _muzzleSmokeEffect?.Clear();
         _muzzleSmokeEffect?.Play();
 
         var effects = RelevantEffectsVersion;
-        effects.muzzleFlashEffect?.Play();
-        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_FIRE) effects.bulletSocketEffect?.Play();
-        if (Values.FireSoundEffectMode != FireSoundEffectMode.CONTINUOUS) Play(Values.ActionAudioClips);
+        effects.MuzzleFlashEffect?.Play();
+        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.OnFire) effects.BulletSocketEffect?.Play();
+        if (Values.FireSoundEffectMode != FireSoundEffectMode.Continuous) Play(Values.ActionAudioClips);
     }
 
     protected virtual void OnWeaponReloadingStarted(EventWeaponReloadingStarted e)
     {
         if (!IsLocal) return;
-        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.ON_RELOAD) RelevantEffectsVersion.bulletSocketEffect?.Play();
+        if (Values.BulletsEmissionEffectMode == BulletsEmissionEffectMode.OnReload) RelevantEffectsVersion.BulletSocketEffect?.Play();
         if (Config.CanOverHeat) StartCooling();
         else Play(Values.ReloadingStartAudioClips);
     }
@@ -98,17 +98,17 @@ public partial class WeaponView : CarriedItemView
         else Play(Values.ReloadingEndAudioClips);
     }
 
-    float Volume => IsLocal ? 1 : OthersVolume;
+    private float Volume => IsLocal ? 1 : OthersVolume;
 
     /// <summary>Pushes the camera against the direction of the shot, and lets a heavy weapon swell.</summary>
-    void Kick()
+    private void Kick()
     {
         _impulseSource.Generate(new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick);
         Tweens.Kill(_feedbackPlayer.Node, complete: true);
         _feedbackPlayer.Play();
     }
 
-    void Play(Clip[] clips)
+    private void Play(Clip[] clips)
     {
         _discreteAudioSource.Volume = Volume;
         _discreteAudioSource.PlayWithRandomPitch(clips);

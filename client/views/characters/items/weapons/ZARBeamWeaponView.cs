@@ -3,33 +3,33 @@ namespace Draskel.Client;
 /// <summary>A weapon whose shots follow each other so closely that they are one beam.</summary>
 public sealed class ZARBeamWeaponView : HitScanWeaponView
 {
-    public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
+    public sealed record ZARBeamEffectsVersion(Node LaserHolder, Line[] LaserLines, Node Tip);
 
-    static readonly HitScanEffectsVersion allyImpact = new(ShotLooks.OurScorch, null), opponentImpact = new(ShotLooks.TheirScorch, null);
+    private static readonly HitScanEffectsVersion AllyImpact = new(ShotLooks.OurScorch, null), OpponentImpact = new(ShotLooks.TheirScorch, null);
 
-    ZARBeamEffectsVersion _ZARBeamAllyEffects = null!, _ZARBeamOpponentVersion = null!;
-    ParticleEffect? _impactEffectInstance;
-    int _lastFrameImpactEffectPlayed = -1;
+    private ZARBeamEffectsVersion _zarBeamAllyEffects = null!, _zarBeamOpponentVersion = null!;
+    private ParticleEffect? _impactEffectInstance;
+    private int _lastFrameImpactEffectPlayed = -1;
 
-    public override HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? allyImpact : opponentImpact;
-    public ZARBeamEffectsVersion RelevantZarBeamEffects => IsAlly ? _ZARBeamAllyEffects : _ZARBeamOpponentVersion;
+    public override HitScanEffectsVersion RelevantHitScanEffects => IsAlly ? AllyImpact : OpponentImpact;
+    public ZARBeamEffectsVersion RelevantZarBeamEffects => IsAlly ? _zarBeamAllyEffects : _zarBeamOpponentVersion;
 
     protected override bool HasMuzzleFlash => false;
 
-    bool FollowsTarget => Config is HitScanWeaponConfig { FollowTarget: true };
-    EntityHandle Target => Q.IsRunning && Q.FP.TryGet(Owner, out TargetProvider provider) ? provider.TargetEntity : EntityHandle.None;
+    private bool FollowsTarget => Config is HitScanWeaponConfig { FollowTarget: true };
+    private EntityHandle Target => Q.IsRunning && Q.FP.TryGet(Owner, out TargetProvider provider) ? provider.TargetEntity : EntityHandle.None;
 
     protected override void BuildParts()
     {
         base.BuildParts();
-        _ZARBeamAllyEffects = AddBeam(ShotLooks.Ours);
-        _ZARBeamOpponentVersion = AddBeam(ShotLooks.Theirs);
+        _zarBeamAllyEffects = AddBeam(ShotLooks.Ours);
+        _zarBeamOpponentVersion = AddBeam(ShotLooks.Theirs);
     }
 
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!_ZARBeamAllyEffects.laserHolder.Active && !_ZARBeamOpponentVersion.laserHolder.Active) return;
+        if (!_zarBeamAllyEffects.LaserHolder.Active && !_zarBeamOpponentVersion.LaserHolder.Active) return;
         if (!KeepsFiring || FollowsTarget && Target.IsNone) HideBeam();
     }
 
@@ -49,12 +49,12 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     {
         base.OnHitScanWeaponFired(e);
         var beam = RelevantZarBeamEffects;
-        beam.laserHolder.Active = true;
+        beam.LaserHolder.Active = true;
 
         // Only the beam's length comes from the shot. Until the next shot, the beam turns with the barrel, so that it never comes out of it sideways.
-        var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
-        beam.tip.LocalPosition = new(0, 0, length);
-        foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
+        var length = Vector3.Distance(Muzzle.Position, e.Hit.Point.ToVector()) / Muzzle.Scale.Z;
+        beam.Tip.LocalPosition = new(0, 0, length);
+        foreach (var line in beam.LaserLines) line.Points[1] = beam.Tip.LocalPosition;
     }
 
     /// <summary>The hits of one tick share one effect.</summary>
@@ -65,13 +65,13 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         if (back != Vector3.Zero) point += Vector3.Normalize(back) * .1f;
 
         if (e.Tick == _lastFrameImpactEffectPlayed && _impactEffectInstance.Alive()) _impactEffectInstance.Node.Position = point;
-        else _impactEffectInstance = RelevantHitScanEffects.impactEffect?.PlayAt(point);
+        else _impactEffectInstance = RelevantHitScanEffects.ImpactEffect?.PlayAt(point);
         _lastFrameImpactEffectPlayed = e.Tick;
     }
 
-    void HideBeam() => _ZARBeamAllyEffects.laserHolder.Active = _ZARBeamOpponentVersion.laserHolder.Active = false;
+    private void HideBeam() => _zarBeamAllyEffects.LaserHolder.Active = _zarBeamOpponentVersion.LaserHolder.Active = false;
 
-    ZARBeamEffectsVersion AddBeam(Color color)
+    private ZARBeamEffectsVersion AddBeam(Color color)
     {
         Line[] lines = [Ray(color with { A = 70 }, .36f), Ray(color with { A = 255 }, .18f), Ray(new(255, 255, 240), .06f)];
         var holder = new Node("Beam") { Active = false };
@@ -81,7 +81,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         return new(holder, lines, AddGlow(holder, color));
     }
 
-    static Node AddGlow(Node holder, Color color)
+    private static Node AddGlow(Node holder, Color color)
     {
         var glow = holder.AddEffect(ShotLooks.Glow(color), loops: true);
         glow.PlayWhenEnabled = true;
@@ -89,6 +89,6 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         return glow.Node;
     }
 
-    static Line Ray(Color color, float width) =>
+    private static Line Ray(Color color, float width) =>
         new() { World = false, Width = width, Start = color, End = color, Points = { default, default } };
 }

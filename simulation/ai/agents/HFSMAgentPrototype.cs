@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
+public sealed partial class HFSMAgentPrototype : IAgentPrototype, IChecked
 {
     public AssetGuid Machine => State?.Root ?? default;
     public AssetGuid Config => State?.Config ?? default;
@@ -11,7 +11,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
             report.Problem($"{nameof(State)}.{nameof(AgentState.Root)}", "has to name one of content/machines.");
         if (report.Assets.Find<AgentConfig>(Config) is not { } config)
             report.Problem($"{nameof(State)}.{nameof(AgentState.Config)}", "has to name one of content/agents.");
-        else if (((EntityPrototype)report.Asset).Find<PlayerCharacter_Prototype>() != null)
+        else if (((EntityPrototype)report.Asset).Find<PlayerCharacterPrototype>() != null)
             BotLoadout.Check(report, $"{nameof(State)}.{nameof(AgentState.Config)}", config);
         else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
@@ -20,11 +20,11 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     /// random.</summary>
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
-        if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
+        if (enemy.Find<EnemyPrototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
 
         // `Find` works only on a loaded state machine. The check of the agent's configuration has loaded it before.
         var uses = machine.Find<TryToUseWeapon>() != null;
-        var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
+        var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlotPrototype>()?.WeaponInventoryItem?.Config.Id ?? default);
         if (uses && weapon == null)
             report.Problem(
                 nameof(State),
@@ -39,7 +39,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     }
 
     private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
-        machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
+        machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<ProjectilePrototype>() != null;
 
     /// <summary>Reports a weapon that is too short for the state machine. An enemy begins to attack only when its target is nearer than the weapon's reach less
     /// a margin. With a short weapon, two bodies may never come so near.</summary>
@@ -51,7 +51,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         if (margins.Length == 0) return;
 
         var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
-        var nearest = players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0);
+        var nearest = players + (enemy.Find<PhysicsCollider3DPrototype>()?.Shape?.Radius ?? 0);
         var begins = weapon.Reach - margins.Min();
         if (begins < nearest)
             report.Problem(nameof(State),

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-public sealed partial class WeaponSlot_Prototype : IChecked
+public sealed partial class WeaponSlotPrototype : IChecked
 {
     /// <summary>Checks the weapon that an entity has from the start. If the prototype gives the weapon's data, such as <c>CurrentAmmo</c>, that must describe a
     /// weapon with a full clip. The game fills the clip only of weapons without data, and of those that are put on later.</summary>

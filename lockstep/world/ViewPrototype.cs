@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>The designer's form of <c>View</c>. Designers seldom write a template: by default, it has the same name as the entity's prototype.</summary>
-public sealed class View_Prototype : ComponentPrototype<View>
+public sealed class ViewPrototype : ComponentPrototype<View>
 {
     public AssetGuid Template;
 

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>Explains to a new player what he needs next, and leads on into the raid.</summary>
-public sealed class HelperFTUR_Screen : UIScreen
+public sealed class HelperFTURScreen : UIScreen
 {
     public enum TypeHelper
     {
@@ -14,9 +14,9 @@ public sealed class HelperFTUR_Screen : UIScreen
         Controls = 2,
     }
 
-    public sealed record Helper(TypeHelper type, HelperDisplayer parent);
+    public sealed record Helper(TypeHelper Type, HelperDisplayer Parent);
 
-    static readonly (TypeHelper Type, string Title, (int Icon, string Text)[] Steps)[] lessons =
+    private static readonly (TypeHelper Type, string Title, (int Icon, string Text)[] Steps)[] Lessons =
     [
         (TypeHelper.Extract, "How to get out",
         [
@@ -32,33 +32,33 @@ public sealed class HelperFTUR_Screen : UIScreen
         (TypeHelper.Controls, "How to play", []),
     ];
 
-    readonly List<Helper> _helpers = [];
-    readonly UiRect _exitNormal, _exitFTUE, exitControls;
+    private readonly List<Helper> _helpers = [];
+    private readonly UiRect _exitNormal, _exitFTUE, _exitControls;
 
-    HelperFTUR_Screen()
+    private HelperFTURScreen()
     {
         _exitNormal = Exit("Play", Continue);
-        _exitFTUE = Exit("Start", Continue_FTUE);
-        exitControls = Exit("Start", Continue_FTUE);
+        _exitFTUE = Exit("Start", ContinueFTUE);
+        _exitControls = Exit("Start", ContinueFTUE);
     }
 
     public override bool CanClose => true;
-    UiRect[] Exits => [_exitNormal, _exitFTUE, exitControls];
+    private UiRect[] Exits => [_exitNormal, _exitFTUE, _exitControls];
 
     public static UiRect Build()
     {
         var panel = new UiRect("Panel", At.Middle(0, 0, 1240, 620)) { new Plate() };
-        var screen = new HelperFTUR_Screen
+        var screen = new HelperFTURScreen
         {
-            _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = panel, Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        foreach (var (type, title, steps) in lessons)
+        foreach (var (type, title, steps) in Lessons)
         {
             var exit = type switch
             {
                 TypeHelper.Extract => screen._exitFTUE,
                 TypeHelper.KeyCard => screen._exitNormal,
-                _ => screen.exitControls,
+                _ => screen._exitControls,
             };
             var lesson = HelperDisplayer.Build(title, steps, exit, out var displayer);
             if (type == TypeHelper.Controls) lesson.Add(HowToPlay.Build());
@@ -73,9 +73,9 @@ public sealed class HelperFTUR_Screen : UIScreen
     {
         foreach (var exit in Exits) exit.LocalScale = Vector3.Zero;
         NameExits();
-        foreach (var helper in _helpers) helper.parent.Node.Active = helper.type == type;
+        foreach (var helper in _helpers) helper.Parent.Node.Active = helper.Type == type;
         Show();
-        _helpers.Find(helper => helper.type == type)?.parent.Display();
+        _helpers.Find(helper => helper.Type == type)?.Parent.Display();
     }
 
     public void Continue()
@@ -85,12 +85,12 @@ public sealed class HelperFTUR_Screen : UIScreen
     }
 
     /// <summary>Leads into the raid. The player's first raid on a map may be an easier version.</summary>
-    public void Continue_FTUE()
+    public void ContinueFTUE()
     {
         // The easier raid is for one player: a squad mate would land in it as an opponent.
         if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier
-            && SocialManager.Instance!.Squad.Members.Count <= Math.Max(1, easier.teamSize))
-            SocialManager.Instance.Choice.SelectRaid(easier.id);
+            && SocialManager.Instance!.Squad.Members.Count <= Math.Max(1, easier.TeamSize))
+            SocialManager.Instance.Choice.SelectRaid(easier.RaidId);
         Continue();
     }
 
@@ -102,7 +102,7 @@ public sealed class HelperFTUR_Screen : UIScreen
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => NameExits());
     }
 
-    void NameExits()
+    private void NameExits()
     {
         var follows = SocialManager.Instance is { Squad.IsLeader: false };
         foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = follows ? "Ready" : exit.Name;
@@ -111,6 +111,6 @@ public sealed class HelperFTUR_Screen : UIScreen
     public override void OnShow() { }
     public override void OnHide() { }
 
-    static UiRect Exit(string caption, Action action) =>
+    private static UiRect Exit(string caption, Action action) =>
         new(caption, At.Bottom(0, 80, 360, 88)) { new JuicyButton { Caption = caption, Style = ButtonStyle.Next, Clicked = { action } } };
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-public sealed partial class DamageArea_Prototype : IChecked
+public sealed partial class DamageAreaPrototype : IChecked
 {
     private static readonly Fixed ShortestLife = Fixed.Ratio(1, 10);
 
@@ -13,14 +13,14 @@ public sealed partial class DamageArea_Prototype : IChecked
         if (Damage == 0 && OnSpawnDamage > 0)
             report.Problem(
                 nameof(OnSpawnDamage),
-                $"isn't what shots pass on and item screens show. Write {nameof(Damage)} and {nameof(Prewarm)} instead.");
+                $"isn't what shots pass on and item screens show. Write {FieldNames.KeyOf(nameof(Damage))} and {FieldNames.KeyOf(nameof(Prewarm))} instead.");
 
         var endsBeforeFirstTick = Duration != -1 && Duration <= DelayBetweenDamageTicks;
         if (Damage > 0 && !Prewarm && !ApplyDamageOnTriggerEnter && endsBeforeFirstTick)
             report.Problem(nameof(Prewarm), "is off, and the area ends before its first tick.");
         if (SpeedModifierPercentageValue > 0)
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its victims faster. Write a slow as a negative percentage.");
-        var shape = (report.Asset as EntityPrototype)?.Find<PhysicsCollider3D_Prototype>()?.Shape;
+        var shape = (report.Asset as EntityPrototype)?.Find<PhysicsCollider3DPrototype>()?.Shape;
         if (shape is { Type: ColliderShape.Sphere } && shape.Radius != Radius)
             report.Problem(nameof(Radius), $"is {Radius}, and its collider's {shape.Radius}: only who is in both is hurt. Write the same.");
         if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the area would hit nobody.");

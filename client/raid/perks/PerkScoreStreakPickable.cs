@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
 /// <summary>A crate with a perk in it. Only the player to whom the perk is offered sees the crate. He takes the perk with the contextual button.</summary>
-public sealed class PerkScoreStreak_Pickable : Component
+public sealed class PerkScoreStreakPickable : Component
 {
-    const float DisplaySeconds = .5f;
+    private const float DisplaySeconds = .5f;
 
-    static readonly Color[] tiers = [new(90, 190, 110), new(63, 140, 255), new(166, 77, 255), new(255, 179, 0), new(255, 90, 82)];
+    private static readonly Color[] Tiers = [new(90, 190, 110), new(63, 140, 255), new(166, 77, 255), new(255, 179, 0), new(255, 90, 82)];
 
-    readonly ParticleEffect _effect = new() { Look = EffectLooks.Puff };
-    string name = "";
+    private readonly ParticleEffect _effect = new() { Look = EffectLooks.Puff };
+    private string _name = "";
 
     public required PerkConfig Perk { get; init; }
 
     /// <summary>Builds the crate on a node of its own, which is in no scene yet.</summary>
-    public static PerkScoreStreak_Pickable Build(PerkConfig perk, PerkView view)
+    public static PerkScoreStreakPickable Build(PerkConfig perk, PerkView view)
     {
-        var crate = new PerkScoreStreak_Pickable { Perk = perk, name = view.Name };
-        var color = tiers[(int)perk.Tier];
+        var crate = new PerkScoreStreakPickable { Perk = perk, _name = view.Name };
+        var color = Tiers[(int)perk.Tier];
         var root = new Node("Perk")
         {
             crate, new Collider { Trigger = true, Shape = Shape.Box, Size = new(1, 1, 1), Centre = new(0, .5f, 0) },
@@ -34,7 +34,7 @@ public sealed class PerkScoreStreak_Pickable : Component
     /// <summary>Offers the perk while the player stands at the crate.</summary>
     internal void Offer()
     {
-        if (Q.FP.CanAct(Q.Me)) InteractionPrompts.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
+        if (Q.FP.CanAct(Q.Me)) InteractionPrompts.Instance?.ShowPickUPPerkButton(_name, "", () => PerksManager.Instance?.CollectPerk(this));
     }
 
     protected override void OnStarted()
@@ -55,5 +55,5 @@ public sealed class PerkScoreStreak_Pickable : Component
         if (IsPlayer(other)) other.Node.Get<PlayerView>()?.OfferAgain();
     }
 
-    static bool IsPlayer(Collider other) => Q.IsRunning && other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
+    private static bool IsPlayer(Collider other) => Q.IsRunning && other.Node.Get<EntityView>() is { } view && Q.IsMe(view.Entity);
 }
