@@ -27,7 +27,7 @@ const string usage = """
 
 if (args is ["--relay-for", ..]) return await RelayProgram.Run(args);
 
-var settings = new Settings { RelayKey = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "" };
+var settings = new HostSettings { RelayKey = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "" };
 for (var i = 0; i < args.Length; i += 2)
 {
     var value = i + 1 < args.Length ? args[i + 1] : "";
@@ -143,7 +143,7 @@ static TextWriter OpenLog(string file)
     }
 }
 
-static async Task<string?> FindDatabaseFault(Settings settings)
+static async Task<string?> FindDatabaseFault(HostSettings settings)
 {
     try
     {

@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Benchmarks;
 
 /// <summary>A game without rules, for measuring <c>lockstep</c> alone.</summary>
-internal sealed class EmptyGame : GameDefinition
+internal sealed class EmptyGame : SimulationDefinition
 {
     public override Schema Schema { get; } = new EmptySchema();
     public override CommandRegistry Commands { get; } = new(new Dictionary<int, Func<Command>>());
@@ -23,7 +23,7 @@ internal sealed class EmptyGame : GameDefinition
     {
         protected override ComponentType[] GameComponents => [];
         public override int GlobalsSize => 0;
-        public override void SerializeGlobals(Frame frame, FrameSerializer serializer) { }
+        public override void SerializeGlobals(Frame frame, FieldVisitor serializer) { }
     }
 
     private sealed class EmptyConfig : SessionConfig

@@ -4,11 +4,11 @@ public sealed partial class RaidGenerator
 {
     private List<AssetRefEntityPairAtPosition> PopulateInteractables(PlayData mode, MapLayoutPrototype layout, FixedVector3[] spawns)
     {
-        if (mode.InterectablePool.Length == 0) return [];
+        if (mode.InteractablePool.Length == 0) return [];
         return
         [
             .. layout.InteractableSpawn.Where(_ => mode.InteractablesFrequency.Raw / 65536f >= random.Next())
-                .Select(place => new AssetRefEntityPairAtPosition(mode.InterectablePool.WeightedRandomValue(random).Id, place))
+                .Select(place => new AssetRefEntityPairAtPosition(mode.InteractablePool.WeightedRandomValue(random).Id, place))
                 .Where(device => IsFarFrom(spawns, device.Position) || !Shoots(device.AssetGuid)),
         ];
     }

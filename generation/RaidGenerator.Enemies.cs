@@ -58,5 +58,5 @@ public sealed partial class RaidGenerator
     }
 
     private bool IsFarFrom(FixedVector3[] spawns, FixedVector3 place) =>
-        !Array.Exists(spawns, spawn => FixedVector3.Distance(spawn, place) < balancing.RaduisSpawnExtractEnemies);
+        !Array.Exists(spawns, spawn => FixedVector3.Distance(spawn, place) < balancing.RadiusSpawnExtractEnemies);
 }

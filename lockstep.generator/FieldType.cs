@@ -87,7 +87,7 @@ internal sealed class FieldType
 
     /// <summary>Whether the serializer has a method <c>Field</c> for this very type.</summary>
     private static bool IsPlain(ITypeSymbol type, Compilation compilation) =>
-        compilation.GetTypeByMetadataName("Draskel.Lockstep.FrameSerializer")!.GetMembers("Field").OfType<IMethodSymbol>()
+        compilation.GetTypeByMetadataName("Draskel.Lockstep.FieldVisitor")!.GetMembers("Field").OfType<IMethodSymbol>()
             .Any(method => SymbolEqualityComparer.Default.Equals(method.Parameters[1].Type, type));
 
     private static FieldType Plain(FieldType result, ITypeSymbol type)
@@ -209,7 +209,7 @@ internal sealed class FieldType
     }
 
     /// <summary>The code of a function that passes an item of a list to a serializer, made from <c>Walk</c>.</summary>
-    private string Walker() => $"static ({Lockstep}FrameSerializer serializer, string name, ref {Name} item) => {Walk("name", "item")}";
+    private string Walker() => $"static ({Lockstep}FieldVisitor serializer, string name, ref {Name} item) => {Walk("name", "item")}";
 
     private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";
 }

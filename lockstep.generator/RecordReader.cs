@@ -123,7 +123,7 @@ internal sealed class RecordReader
                 : call;
         });
         return $$"""
-            public static void Serialize(ref {{_type.Name}} record, FrameSerializer serializer)
+            public static void Serialize(ref {{_type.Name}} record, FieldVisitor serializer)
             {
             {{Code.Lines(calls).Indent()}}
             }

@@ -121,7 +121,7 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
                 public override int GlobalsSize => {{globalsSize}};
 
-                public override void SerializeGlobals(Frame frame, FrameSerializer serializer)
+                public override void SerializeGlobals(Frame frame, FieldVisitor serializer)
                 {
                     {{(global == "" ? "" : $"{global}.Serialize(ref frame.Globals<{global}>(), serializer);")}}
                 }

@@ -12,7 +12,7 @@ public sealed partial class Belongings
     public event Action<Command>? Sent;
 
     /// <summary>Carries out a move in one step. False: the move isn't possible now, and nothing has changed.</summary>
-    public bool Execute(ItemMove move)
+    public bool Execute(ItemMoveResult move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
 

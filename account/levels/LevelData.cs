@@ -15,14 +15,14 @@ public sealed class LevelData : Asset, IChecked
     public required LevelDataStruct[] XpLevels { get; init; }
 
     /// <summary>For levels after the last one in the list: each ends at this many times the total experience at which the level before it ends.</summary>
-    [Allowed(1, 100)] public float MultiplicatorEnd { get; init; } = 1.2f;
-    public required XPData[] XpDatas { get; init; }
+    [Allowed(1, 100)] public float MultiplierEnd { get; init; } = 1.2f;
+    public required XPData[] XpData { get; init; }
 
     public int GetMaxXP(int level)
     {
         if (level < 0) return 0;
         var total = XpLevels[Math.Min(level, XpLevels.Length - 1)].Xp;
-        for (var i = XpLevels.Length; i <= level; i++) total = (int)(MultiplicatorEnd * total);
+        for (var i = XpLevels.Length; i <= level; i++) total = (int)(MultiplierEnd * total);
         return total;
     }
 
@@ -39,7 +39,7 @@ public sealed class LevelData : Asset, IChecked
     public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
     /// <summary>Null if the designers' data lacks the type.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XpData, data => data.Type == type);
 
     public void Check(CheckReport report)
     {
@@ -57,6 +57,6 @@ public sealed class LevelData : Asset, IChecked
         }
 
         if (GetMaxXP(XpLevels.Length) <= XpLevels[^1].Xp)
-            report.Problem(nameof(MultiplicatorEnd), "has to be above 1, or the levels after the list never end.");
+            report.Problem(nameof(MultiplierEnd), "has to be above 1, or the levels after the list never end.");
     }
 }

@@ -95,7 +95,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     /// <summary>Adds a bonus if the bonuses so far don't bring a new level. Called when a player on his first level has won or lost a raid, since the shop and
     /// further skills need level 2.</summary>
-    public void AddXpBonusLevelUP2()
+    public void AddXpBonusLevelUp2()
     {
         const string name = "First Raid";
         var sum = _xpBonus.Sum(bonus => bonus.Xp);

@@ -15,7 +15,7 @@ public sealed class LoadoutRetrieval
     public string NameText => $"Loadout {Index}";
     public string NameMap { get; internal init; } = "No Map Name";
     public string TimeDate { get; internal init; } = "";
-    public bool IsRetrived { get; private set; }
+    public bool IsRetrieved { get; private set; }
     public bool IsFree { get; private init; }
 
     /// <summary>The unfinished raid in which the loadout still is. Null: it is lost.</summary>
@@ -35,19 +35,19 @@ public sealed class LoadoutRetrieval
 
             // Older games also kept loadouts here while they were still in a raid. The player gets these back for free, whether they were lost or not.
             IsFree = (bool?)saved["IsFree"] == true || saved["IsRunning"] != null || saved["IsSetAside"] != null,
-            IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
+            IsRetrieved = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
 
     internal JsonObject Save(RuleContext rules) => new()
     {
-        ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
+        ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrieved,
         ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: IsFree), ["IsFree"] = IsFree,
     };
 
-    internal void Retrive(Action<LoadoutRetrieval> giveBack)
+    internal void Retrieve(Action<LoadoutRetrieval> giveBack)
     {
-        IsRetrived = true;
+        IsRetrieved = true;
         giveBack(this);
         OnRetrieve?.Invoke();
     }

@@ -27,14 +27,14 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
 
     /// <summary>Whether the player can buy the loadout back only until he loses the next one.</summary>
     public bool IsLastChance(LoadoutRetrieval loadout) =>
-        !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.MaxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
+        !loadout.IsRetrieved && _loadouts.Count >= rules.Balancing.MaxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
     public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
     /// <summary>What it takes to get the loadout back, and how many gems if it takes any.</summary>
     public (LoadoutRetrieval.TypeCollect Type, int Gems) GetOffer(LoadoutRetrieval loadout)
     {
-        if (loadout.IsRetrived) return (LoadoutRetrieval.TypeCollect.Collected, 0);
+        if (loadout.IsRetrieved) return (LoadoutRetrieval.TypeCollect.Collected, 0);
         if (loadout.Raid != null) return (LoadoutRetrieval.TypeCollect.Awaited, 0);
         if (loadout.IsFree) return (LoadoutRetrieval.TypeCollect.Free, 0);
         var price = GetTotalPrice(loadout);
@@ -58,7 +58,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         var (type, gems) = GetOffer(loadout);
         if (type == LoadoutRetrieval.TypeCollect.Collected) return false;
         if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
-        loadout.Retrive(giveBack);
+        loadout.Retrieve(giveBack);
         return true;
     }
 
@@ -72,5 +72,5 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>
-        _loadouts.Find(static loadout => loadout.IsRetrived || loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
+        _loadouts.Find(static loadout => loadout.IsRetrieved || loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
 }

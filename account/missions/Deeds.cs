@@ -25,7 +25,7 @@ public sealed record RaidSelected(string Id) : Deed;
 // These deeds are done in raids, some of them also at home.
 public sealed record RaidStarted(int SquadSize) : Deed;
 public sealed record EnemyKilled(AssetGuid Enemy) : Deed;
-public sealed record KilledByBarrel : Deed;
+public sealed record EnemyKilledByBarrel : Deed;
 public sealed record TargetDestroyed(EntityHandle Target) : Deed;
 public sealed record PlayerDefeated : Deed;
 public sealed record AllyRevived : Deed;

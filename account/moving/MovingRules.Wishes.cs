@@ -11,7 +11,7 @@ public sealed partial class MovingRules
 {
     /// <summary>Decides what happens to a dragged item when the player lets go of it. <c>isTurned</c>: he has rotated it by a quarter while he dragged it.
     /// <c>item</c> is already rotated.</summary>
-    public ItemMove Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
+    public ItemMoveResult Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : None;
@@ -30,12 +30,12 @@ public sealed partial class MovingRules
 
     /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that were sent before and aren't done yet may change
     /// the answer.</summary>
-    public bool IsLikely(ItemMove move) =>
+    public bool IsLikely(ItemMoveResult move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
     /// <summary>Moves an item to where it most likely belongs: from a grid into a slot, or else into another grid, and from a slot into a grid.
     /// <c>slots</c> and <c>grids</c> are those on the screen, in their order.</summary>
-    public ItemMove Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
+    public ItemMoveResult Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
     {
         if (from.Slot is { } worn)
         {
@@ -54,7 +54,7 @@ public sealed partial class MovingRules
     }
 
     /// <summary>Moves an item into another grid, and never into a slot.</summary>
-    public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
+    public ItemMoveResult Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
         var answer = Refused;
         foreach (var grid in grids)

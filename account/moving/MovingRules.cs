@@ -7,10 +7,10 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 {
     private const string NeedsWeapon = "You must have a weapon equipped";
 
-    private static readonly ItemMove Refused = new(MoveKind.Refused), None = new(MoveKind.None);
-    private static readonly ItemMove NoRoom = Refused with { Reason = "No room for it" };
-    private static readonly ItemMove Full = Refused with { Reason = "There is no room for what you wear" };
-    private static readonly ItemMove Crowded = Refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
+    private static readonly ItemMoveResult Refused = new(MoveKind.Refused), None = new(MoveKind.None);
+    private static readonly ItemMoveResult NoRoom = Refused with { Reason = "No room for it" };
+    private static readonly ItemMoveResult Full = Refused with { Reason = "There is no room for what you wear" };
+    private static readonly ItemMoveResult Crowded = Refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
     /// <summary>Slots into which a pending command puts an item: see <c>Belongings.PendingSlots</c>.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
@@ -35,7 +35,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 
     /// <summary>Moves an item from a grid into a slot. The item that was worn there goes to the place that has become free. If it doesn't fit there, the move
     /// is refused. <c>isAnywhere</c>: it may also go to any other place in that grid.</summary>
-    public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
+    public ItemMoveResult Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
         if (!Takes(slot, TypeOf(item))) return Refused;
         if (!EquipmentSlots.IsUnlocked(skills, slot)) return Refused with { Reason = "Learn this under Skills" };
@@ -55,7 +55,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     }
 
     /// <summary>Moves an item into the first free slot of its kind. It replaces no other item.</summary>
-    public ItemMove EquipFree(InventoryItem item, ItemPlace from)
+    public ItemMoveResult EquipFree(InventoryItem item, ItemPlace from)
     {
         if (SlotFor(TypeOf(item), LoadoutSlot.All.Select(static known => known.Slot)) is { } slot)
             return Worn(slot).IsNull() ? Equip(item, from, slot) : Refused;
@@ -65,7 +65,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 
     /// <summary>Moves an item from a slot into a grid. If an item of the same type lies there, it goes into the slot. <c>isRotated</c>: how the first item will
     /// lie in the grid.</summary>
-    public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
+    public ItemMoveResult Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
     {
         var worn = Worn(slot);
         var item = worn with { IsRotated = isRotated };
@@ -93,7 +93,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
 
     /// <summary>Moves an item from one grid to another, or within one. <c>isTurned</c>: the player has rotated it by a quarter while he dragged it. <c>item</c>
     /// is already rotated.</summary>
-    public ItemMove Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
+    public ItemMoveResult Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
     {
         if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
             return new(MoveKind.Moved) { Gold = item.StackSize, Commands = [RemoveFrom(from.Owner, item)] };
@@ -116,7 +116,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     }
 
     /// <summary>Drops an item on the ground.</summary>
-    public ItemMove Drop(InventoryItem item, ItemPlace from)
+    public ItemMoveResult Drop(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is { } grid)
         {
@@ -135,7 +135,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     }
 
     /// <summary>Upgrades an item by one level, where it lies. The caller takes the price.</summary>
-    public ItemMove Upgrade(InventoryItem item, ItemPlace from)
+    public ItemMoveResult Upgrade(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is not { } grid)
         {
@@ -148,7 +148,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     }
 
     /// <summary>Destroys an item. The caller pays the player for it. Clothes are worth nothing, and can't be had again.</summary>
-    public ItemMove Scrap(InventoryItem item, ItemPlace from)
+    public ItemMoveResult Scrap(InventoryItem item, ItemPlace from)
     {
         if (TypeOf(item) == ItemType.Outfit) return Refused with { Reason = "You can't scrap clothes" };
         if (from.Grid is { } grid) return new(MoveKind.Scrapped) { Out = [(grid, item)] };
@@ -181,14 +181,14 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     }
 
     /// <summary>Moves an item from the player's own grid into one of the session. Refused if the session's grid has no room at that position now.</summary>
-    private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
+    private ItemMoveResult Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
     {
         if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return Refused;
         var add = new AddNewInventoryItemCommand { Owner = to.Owner, InventoryItem = moved with { Type = TypeOf(item) }, X = to.X, Y = to.Y };
         return new(MoveKind.Moved) { Commands = [add], Out = [(source, item)] };
     }
 
-    private static ItemMove MoveAtHome(InventoryItem item, ClientInventory source, InventoryItem moved, ClientInventory target)
+    private static ItemMoveResult MoveAtHome(InventoryItem item, ClientInventory source, InventoryItem moved, ClientInventory target)
     {
         IntPair cell = new() { X = moved.X, Y = moved.Y }, old = new() { X = item.X, Y = item.Y };
         if (target.CanAddItem(item, cell)) return new(MoveKind.Moved) { Out = [(source, item)], In = [(target, moved)] };

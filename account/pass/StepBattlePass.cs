@@ -40,7 +40,7 @@ public sealed class RewardBP(StepBattlePass step, Reward reward)
 
     /// <summary>The id by which missions name this reward. <c>name</c>: what players call the item.</summary>
     public string GetId(string? name) =>
-        reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Ressource}")}_{reward.Amount}";
+        reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Resource}")}_{reward.Amount}";
 
     internal void Tell() => OnCollectedReward?.Invoke();
 }

@@ -1,13 +1,13 @@
 namespace Draskel.Accounts;
 
-public enum TypeReward { Item = 0, Ressource = 1, XPPlayer = 2, XPBattlePass = 3 }
+public enum TypeReward { Item = 0, Resource = 1, XPPlayer = 2, XPBattlePass = 3 }
 
 /// <summary>One thing that a player receives for what he has done.</summary>
 public sealed class Reward : IChecked
 {
     public TypeReward Type { get; init; }
     public AssetRefItemConfig Item { get; init; }
-    public ResourceType Ressource { get; init; }
+    public ResourceType Resource { get; init; }
 
     /// <summary>How much the player gets. For an item: the size of its stack.</summary>
     [Allowed(1, 100000000)] public int Amount { get; init; } = 1;
@@ -16,7 +16,7 @@ public sealed class Reward : IChecked
     public bool IsNull() => Type switch
     {
         TypeReward.Item => Item.Id == default,
-        TypeReward.Ressource or TypeReward.XPPlayer => Amount == 0,
+        TypeReward.Resource or TypeReward.XPPlayer => Amount == 0,
         _ => true,
     };
 
@@ -27,7 +27,7 @@ public sealed class Reward : IChecked
             report.Problem(nameof(Item), $"is \"{other.Name}\", which is for enemies: raids would take it from players. Name another one.");
         if (Type == TypeReward.Item && Amount != 1 && report.Assets.Find<ItemConfig>(Item.Id) is not CoinConfig)
             report.Problem(nameof(Amount), "makes one stack of an item, which is used up at once. Write several rewards.");
-        if (Type == TypeReward.Ressource && Ressource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps))
-            report.Problem(nameof(Ressource), "isn't money.");
+        if (Type == TypeReward.Resource && Resource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps))
+            report.Problem(nameof(Resource), "isn't money.");
     }
 }

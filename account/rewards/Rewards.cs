@@ -17,8 +17,8 @@ public sealed class Rewards(RuleContext rules, Wallet wallet, Levels levels, Sta
             case TypeReward.Item:
                 stash.Keep([rules.Catalogue.GetInventoryItem(reward.Item.Id) with { StackSize = (ushort)reward.Amount }]);
                 break;
-            case TypeReward.Ressource:
-                wallet.GetResource(reward.Ressource)?.Add(reward.Amount);
+            case TypeReward.Resource:
+                wallet.GetResource(reward.Resource)?.Add(reward.Amount);
                 break;
             case TypeReward.XPPlayer:
                 levels.AddXPDirect(reward.Amount);

@@ -14,8 +14,8 @@ public sealed class ItemSlotShop
 }
 
 /// <summary>A shelf of the shop.</summary>
-public sealed class ShopInventory(ShopCategorie categorie)
+public sealed class ShopInventory(ShopCategory category)
 {
-    public ShopCategorie Categorie => categorie;
+    public ShopCategory Category => category;
     public List<ItemSlotShop> ItemSlot { get; } = [];
 }

@@ -6,7 +6,7 @@ public sealed partial class Shop
 {
     public JsonArray ToSave() => new([.. Inventories.Select(shelf => new JsonObject
     {
-        ["Categorie"] = $"{shelf.Categorie}",
+        ["Categorie"] = $"{shelf.Category}",
         ["ItemSlot"] = new JsonArray([.. shelf.ItemSlot.Select(slot => new JsonObject
         {
             ["Slot"] = slot.Slot, ["State"] = $"{slot.State}", ["Item"] = ItemRecord.Write(rules, slot.Item), ["isDiscount"] = slot.IsDiscount,
@@ -19,8 +19,8 @@ public sealed partial class Shop
         foreach (var shelf in Inventories) shelf.ItemSlot.Clear();
         foreach (var record in saved?.AsArray() ?? [])
         {
-            var categorie = Enum.Parse<ShopCategorie>((string)record!["Categorie"]!);
-            var shelf = GetShopInventory(categorie) ?? throw new FormatException($"the shop has no shelf for {categorie}");
+            var category = Enum.Parse<ShopCategory>((string)record!["Categorie"]!);
+            var shelf = GetShopInventory(category) ?? throw new FormatException($"the shop has no shelf for {category}");
             shelf.ItemSlot.AddRange(record["ItemSlot"]!.AsArray().Select(slot => Read(slot!)));
         }
     }

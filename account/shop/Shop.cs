@@ -11,23 +11,23 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     private Buildings? _buildings;
 
     /// <summary>All shelves, in the order in which they are filled, saved and searched.</summary>
-    public static IReadOnlyList<ShopCategorie> Shelves { get; } =
-        [ShopCategorie.Weapon, ShopCategorie.Armor, ShopCategorie.Items, ShopCategorie.Gear, ShopCategorie.DailyDeal];
+    public static IReadOnlyList<ShopCategory> Shelves { get; } =
+        [ShopCategory.Weapon, ShopCategory.Armor, ShopCategory.Items, ShopCategory.Gear, ShopCategory.DailyDeal];
 
     /// <summary>The player has bought an item. True: he wears it now.</summary>
     public event Action<InventoryItem, bool>? OnItemBuy;
     public event Action? OnRefresh;
 
-    public IReadOnlyList<ShopInventory> Inventories { get; } = [.. Shelves.Select(categorie => new ShopInventory(categorie))];
+    public IReadOnlyList<ShopInventory> Inventories { get; } = [.. Shelves.Select(category => new ShopInventory(category))];
 
     /// <summary>Runs until the next offers. Null before <c>Start</c>.</summary>
     public InternetTimer? Timer { get; private set; }
 
     /// <summary>Whether the lesson about the shop is still to come.</summary>
-    public bool PlayTutoShop { get; set; } = true;
+    public bool PlayTutorialShop { get; set; } = true;
 
     /// <summary>Null for kinds that have no shelf.</summary>
-    public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
+    public ShopInventory? GetShopInventory(ShopCategory category) => Inventories.FirstOrDefault(shelf => shelf.Category == category);
 
     public Price GetPriceShop(in InventoryItem item) =>
         new(wallet.Gold.ResourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
@@ -58,17 +58,17 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
 
     public void RefreshShop()
     {
-        foreach (var shelf in Inventories) RefreshShopCategorie(shelf.Categorie);
+        foreach (var shelf in Inventories) RefreshShopCategory(shelf.Category);
         Timer?.SetDuration(TimeSpan.FromSeconds(_shopTable.RefreshTime));
         Timer?.StartTimer();
         OnRefresh?.Invoke();
     }
 
-    public void RefreshShopCategorie(ShopCategorie categorie)
+    public void RefreshShopCategory(ShopCategory category)
     {
-        if (GetShopInventory(categorie) is not { ItemSlot: var slots }) return;
+        if (GetShopInventory(category) is not { ItemSlot: var slots }) return;
         slots.Clear();
-        foreach (var item in _shopTable.GetItems(categorie, rules))
+        foreach (var item in _shopTable.GetItems(category, rules))
             slots.Add(new() { Slot = slots.Count, Item = item with { InstanceId = ItemIdGenerator.Next() } });
     }
 
@@ -93,8 +93,8 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceId == item.InstanceId);
 
     /// <summary>Whether the offer is the free one among the daily deals, whatever the same item costs on another shelf.</summary>
-    private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Contains(offer)
-        && _shopTable.DailyDeals.ElementAtOrDefault(offer.Slot) == ShopCategorie.FreeItem;
+    private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot.Contains(offer)
+        && _shopTable.DailyDeals.ElementAtOrDefault(offer.Slot) == ShopCategory.FreeItem;
 
     /// <summary>False for items without a slot, such as those that are only worth money.</summary>
     private bool CanEquip(in InventoryItem item) =>

@@ -7,7 +7,7 @@ public sealed class ShopTable : Asset, IChecked
     /// <summary>What lies on a shelf, and how much of it.</summary>
     public struct DataShopCategories
     {
-        public ShopCategorie Categorie;
+        public ShopCategory Category;
         public ItemType[] ListItems;
         [Allowed(0, 100)] public int InitialSlotCount;
     }
@@ -29,7 +29,7 @@ public sealed class ShopTable : Asset, IChecked
     public required DataShopCategories[] Categories { get; init; }
 
     /// <summary>For each daily deal, the group of items from which it is drawn. The deals are shown in this order.</summary>
-    public required ShopCategorie[] DailyDeals { get; init; }
+    public required ShopCategory[] DailyDeals { get; init; }
 
     public required WeightedValue<Rarity>[] WeaponTiers { get; init; }
     public required WeightedValue<Rarity>[] ArmorTiers { get; init; }
@@ -38,30 +38,30 @@ public sealed class ShopTable : Asset, IChecked
     public required WeightedValue<Rarity>[] GoodDealTiers { get; init; }
     public FreeItemsStruct[] FreeItems { get; init; } = [];
 
-    public IReadOnlyList<WeightedValue<Rarity>> GetLootDropInfo(ShopCategorie categorie) => categorie switch
+    public IReadOnlyList<WeightedValue<Rarity>> GetLootDropInfo(ShopCategory category) => category switch
     {
-        ShopCategorie.Weapon => WeaponTiers,
-        ShopCategorie.Armor => ArmorTiers,
-        ShopCategorie.Gear => GearTiers,
-        ShopCategorie.DailyDeal or ShopCategorie.FreeItem => GoodDealTiers,
+        ShopCategory.Weapon => WeaponTiers,
+        ShopCategory.Armor => ArmorTiers,
+        ShopCategory.Gear => GearTiers,
+        ShopCategory.DailyDeal or ShopCategory.FreeItem => GoodDealTiers,
         _ => ItemTiers,
     };
 
     /// <summary>Draws new offers for a shelf.</summary>
-    public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, RuleContext rules)
+    public IEnumerable<InventoryItem> GetItems(ShopCategory category, RuleContext rules)
     {
-        if (categorie == ShopCategorie.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
-        return GetItems(Categories.First(row => row.Categorie == categorie).InitialSlotCount, categorie, TypesOf(categorie), rules);
+        if (category == ShopCategory.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
+        return GetItems(Categories.First(row => row.Category == category).InitialSlotCount, category, TypesOf(category), rules);
     }
 
     /// <summary>Draws random items for a shelf. There may be fewer than <c>amount</c>.</summary>
-    public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, RuleContext rules)
+    public InventoryItem[] GetItems(int amount, ShopCategory category, ItemType[] listRewards, RuleContext rules)
     {
         var items = new List<InventoryItem>();
         for (var i = 0; i < amount; i++)
         {
             if (!rules.Catalogue.HasRandomItemOfTypes(listRewards)) rules.Complain($"No reward type found: {listRewards.FirstOrDefault()}");
-            else if (categorie == ShopCategorie.FreeItem && FreeItems.Length > 0) items.Add(GetFreeItem(rules));
+            else if (category == ShopCategory.FreeItem && FreeItems.Length > 0) items.Add(GetFreeItem(rules));
             else items.Add(DrawNew());
         }
 
@@ -71,7 +71,7 @@ public sealed class ShopTable : Asset, IChecked
         // item.
         InventoryItem DrawNew()
         {
-            var tiers = GetLootDropInfo(categorie);
+            var tiers = GetLootDropInfo(category);
             var item = rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, tiers.WeightedRandomValue(rules.Random), true);
             if (!items.Exists(other => other.Config == item.Config)) return item;
 
@@ -92,19 +92,19 @@ public sealed class ShopTable : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        foreach (var shelf in Shop.Shelves.Where(shelf => shelf != ShopCategorie.DailyDeal))
+        foreach (var shelf in Shop.Shelves.Where(shelf => shelf != ShopCategory.DailyDeal))
         {
-            if (Categories.Count(row => row.Categorie == shelf) != 1) report.Problem(nameof(Categories), $"needs one row for {shelf}.");
+            if (Categories.Count(row => row.Category == shelf) != 1) report.Problem(nameof(Categories), $"needs one row for {shelf}.");
         }
 
         foreach (var row in Categories.Where(row => !HasOffers(row)))
         {
             var types = string.Join(", ", row.ListItems ?? []);
-            report.Problem(nameof(Categories), $"has {row.Categorie} with {types}, of which nothing can be sold. Name another type.");
+            report.Problem(nameof(Categories), $"has {row.Category} with {types}, of which nothing can be sold. Name another type.");
         }
 
-        if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
-            report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");
+        if (DailyDeals.Any(deal => deal != ShopCategory.FreeItem && Categories.All(row => row.Category != deal)))
+            report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategory.FreeItem)} and from shelves that have a row.");
         if (FreeItems.Any(static gift => gift.Least > gift.Most)) report.Problem(nameof(FreeItems), "needs the smaller number first.");
         report.CheckTable(nameof(WeaponTiers), WeaponTiers);
         report.CheckTable(nameof(ArmorTiers), ArmorTiers);
@@ -116,8 +116,8 @@ public sealed class ShopTable : Asset, IChecked
             .Any(item => item.IsDroppable && !item.IsFree && row.ListItems?.Contains(item.ItemType) == true);
     }
 
-    private ItemType[] TypesOf(ShopCategorie categorie) =>
-        categorie == ShopCategorie.FreeItem ? FreeTypes : Categories.First(row => row.Categorie == categorie).ListItems;
+    private ItemType[] TypesOf(ShopCategory category) =>
+        category == ShopCategory.FreeItem ? FreeTypes : Categories.First(row => row.Category == category).ListItems;
 
     private InventoryItem GetFreeItem(RuleContext rules)
     {

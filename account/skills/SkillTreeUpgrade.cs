@@ -22,7 +22,7 @@ public abstract class SkillTreeUpgrade
     public required string Name { get; init; }
 
     /// <summary>The name of the skill's icon.</summary>
-    public string Icone { get; init; } = "";
+    public string Icon { get; init; } = "";
     public string Description { get; init; } = "";
     public required SkillTreeUpgradeStep[] Steps { get; init; }
 

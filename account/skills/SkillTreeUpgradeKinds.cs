@@ -18,11 +18,11 @@ public sealed class SkillTreeUpgradeBag : CellSkill
 {
     public override string GetNextStepValue()
     {
-        var now = Skills.Totals.PackpackSlotModifier + Skills.BasicCells;
+        var now = Skills.Totals.BackpackSlotModifier + Skills.BasicCells;
         return $"{now} > {Text(now + Next)} slots";
     }
 
-    protected override ref ushort Field(ref UpgradeStats totals) => ref totals.PackpackSlotModifier;
+    protected override ref ushort Field(ref UpgradeStats totals) => ref totals.BackpackSlotModifier;
 }
 
 public sealed class SkillTreeUpgradeCrawlSpeed : GrowingSkill

@@ -7,15 +7,15 @@ public interface IFtueCalls
 
     /// <summary>Begins the present chapter's lesson at home.</summary>
     void CheckHQFTUE();
-    void FirstStepTutoLoadout();
+    void FirstStepTutorialLoadout();
     void StartFirstRaid();
     void QuitLoadout();
-    void StartDisplayTutoOnWeapon();
-    void StartDisplayTutoOnArmor();
-    void EndTutoShop();
-    void ShowTutoOnUpgrade([SkillId] string id);
-    void HideTutoOnUpgrade([SkillId] string id);
-    void TryStartTutoCollectFirstRewardBP();
+    void StartDisplayTutorialOnWeapon();
+    void StartDisplayTutorialOnArmor();
+    void EndTutorialShop();
+    void ShowTutorialOnUpgrade([SkillId] string id);
+    void HideTutorialOnUpgrade([SkillId] string id);
+    void TryStartTutorialCollectFirstRewardBP();
     void SelectFirstRewardAvailable();
     void SetCurrentPlayData(PlayData data);
 

@@ -14,20 +14,20 @@ public interface ITutorialCalls
     void FocusPlayer();
 
     // These calls show, hide and explain the touch sticks and buttons.
-    void DisplayTutoMove();
-    void HideTutoMove();
+    void DisplayTutorialMove();
+    void HideTutorialMove();
     void DisplayMoveJoystick();
-    void DisplayTutoAim();
-    void HideTutoAim();
+    void DisplayTutorialAim();
+    void HideTutorialAim();
     void DisplayControl(bool display);
-    void DisplayTutoInteract(bool display);
+    void DisplayTutorialInteract(bool display);
     void EnableInteractButton();
-    void DisplayTutoOnEquipInteract();
-    void DisplayTutoOnLootInteract();
+    void DisplayTutorialOnEquipInteract();
+    void DisplayTutorialOnLootInteract();
 
     // These calls show and hide parts of the HUD.
-    void ShowTipTuto(string tip);
-    void HideTipTuto();
+    void ShowTipTutorial(string tip);
+    void HideTipTutorial();
     void DisplayTimerRaid(bool display);
     void DisplayInfoRaid(bool display);
     void DisplayGoalRaid(bool display);
@@ -39,14 +39,14 @@ public interface ITutorialCalls
     void FocusScoreStreak(float timeTransition);
 
     // These calls control the inventory screen in a raid.
-    void DisplayTakeALl(bool display);
+    void DisplayTakeAll(bool display);
     void AllowOnlyDoubleTapAllInventories(bool allow);
-    void DisplayTutoDoubleTap();
+    void DisplayTutorialDoubleTap();
     void BlockOverLayerHideInventory(bool block);
 
     // These calls control screens between raids.
-    void ShowTutoOnUpgrade([SkillId] string id);
-    void HideTutoOnUpgrade([SkillId] string id);
+    void ShowTutorialOnUpgrade([SkillId] string id);
+    void HideTutorialOnUpgrade([SkillId] string id);
     void DisplayCustomization();
     void DisplayCancelRaid(bool display);
 
@@ -61,12 +61,12 @@ public interface ITutorialCalls
     void CleanMission();
     void CleanXpBonus();
     void GiveResourceGold(int amount);
-    void AutoEquipeClick12();
+    void AutoEquipClick12();
     void UpdateLoadoutInfoEvent();
 
-    /// <summary>Chooses the item that <c>SpawnSuplyDrop</c> drops. <c>index</c>: the item's place in <c>StoryScript.ListItemToSpawn</c>.</summary>
+    /// <summary>Chooses the item that <c>SpawnSupplyDrop</c> drops. <c>index</c>: the item's place in <c>StoryScript.ListItemToSpawn</c>.</summary>
     void SetItemForDropPod(int index);
-    void SpawnSuplyDrop([MapPoint] string at);
+    void SpawnSupplyDrop([MapPoint] string at);
 
     void SetFinishIntroUserProp();
 }

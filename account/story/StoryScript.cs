@@ -33,7 +33,7 @@ public sealed class StoryScript : Asset, IChecked
     public required TriggerEvent FirstBoxLesson { get; init; }
     public required Dialogue FirstDropPodReach { get; init; }
     public required Dialogue GoToFirstExtractDialogue { get; init; }
-    public required Dialogue FirstEndScreenloot { get; init; }
+    public required Dialogue FirstEndScreenLoot { get; init; }
 
     public required TriggerMission OpenSkillTreeMission { get; init; }
 

@@ -110,19 +110,19 @@ public static class EffectLooks
     // Explosions, fire, smoke and shocks.
 
     public static readonly EffectLook Explosion = new CustomEffect(static (in spot, age) =>
-        Effects.Explosion.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.Explosion.BurntSeconds };
+        Effects.ExplosionDrawing.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.ExplosionDrawing.BurntSeconds };
 
     /// <summary>Burning ground. The node's scale is its radius.</summary>
     public static readonly EffectLook Fire =
-        new CustomEffect(static (in spot, age) => Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age));
+        new CustomEffect(static (in spot, age) => Effects.ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age));
 
     /// <summary>The last flames of <c>Fire</c>, and the burnt ground that they leave behind.</summary>
     public static readonly EffectLook BurntOut = new CustomEffect(static (in spot, age) =>
     {
         const float flames = .6f;
-        if (age < flames) Effects.Explosion.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
-        Effects.Explosion.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.Explosion.BurntSeconds, age));
-    }) { Duration = Effects.Explosion.BurntSeconds };
+        if (age < flames) Effects.ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
+        Effects.ExplosionDrawing.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.ExplosionDrawing.BurntSeconds, age));
+    }) { Duration = Effects.ExplosionDrawing.BurntSeconds };
 
     /// <summary>Sparks that fly off a device, such as a barrel that is about to explode, or a safe that is being cut open.</summary>
     public static readonly EffectLook Fuse = new Emitter
@@ -176,7 +176,7 @@ public static class EffectLooks
     });
 
     private static Vector3 Around(in EffectPlacement spot, int step, int i) => spot.At + spot.Size * new Vector3(
-        (Chance.At(step, i) - .5f) * 1.0f, (Chance.At(step, i + 50) - .5f) * 1.5f, (Chance.At(step, i + 99) - .5f) * 1.0f);
+        (ValueNoise.At(step, i) - .5f) * 1.0f, (ValueNoise.At(step, i + 50) - .5f) * 1.5f, (ValueNoise.At(step, i + 99) - .5f) * 1.0f);
 
     private static Vector3 OnRing(in EffectPlacement spot, int i, int count)
     {

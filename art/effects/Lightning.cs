@@ -19,7 +19,7 @@ public static class Lightning
         {
             var next = Vector3.Lerp(from, to, i / (float)Bends);
             if (i < Bends)
-                next += reach * new Vector3(Chance.At(seed, i) - .5f, Chance.At(seed, i + 9) - .5f, Chance.At(seed, i + 19) - .5f) * 2;
+                next += reach * new Vector3(ValueNoise.At(seed, i) - .5f, ValueNoise.At(seed, i + 9) - .5f, ValueNoise.At(seed, i + 19) - .5f) * 2;
             stage.Effects.Line(EffectShape.Plain, last, next, width, new(0x3FA8FF));
             if (i < Bends) stage.Effects.Face(EffectShape.Disc, next, width / 2, new(0x3FA8FF));
             bends[i] = next;

@@ -24,12 +24,12 @@ public class LightningCone : DrawnShape
         var from = AxisConversion.Of(Node.Position);
         for (var i = 0; i < Bolts; i++)
         {
-            float aside = ((i + Chance.At(strike, i)) / Bolts * 2 - 1) * Angle, length = Range * (.7f + .3f * Chance.At(strike, i + 20));
+            float aside = ((i + ValueNoise.At(strike, i)) / Bolts * 2 - 1) * Angle, length = Range * (.7f + .3f * ValueNoise.At(strike, i + 20));
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(aside));
             var direction = Node.Forward * cos + Node.Right * sin;
             var to = AxisConversion.Of(Node.Position + direction * (FreeLength?.Invoke(direction, length) ?? length));
             Lightning.Draw(stage, from, to, .11f, strike * 10 + i);
-            stage.Effects.Face(EffectShape.Star, to, .22f, new(0xD8F4FF), Chance.At(strike, i + 40) * MathF.Tau);
+            stage.Effects.Face(EffectShape.Star, to, .22f, new(0xD8F4FF), ValueNoise.At(strike, i + 40) * MathF.Tau);
         }
         var end = AxisConversion.Of(Node.Position + Node.Forward * Range);
         stage.Lamps.Add(Vector3.Lerp(from, end, .4f), Range * .8f, new(.5f, 1.1f, 1.8f));

@@ -11,7 +11,7 @@ public static class Proceeds
     public static void Draw(Painter paint, Rect tile, int amount, int icon, Color color)
     {
         var centre = new Vector2(tile.Centre.X, tile.Bottom + 18);
-        Wording text = $"+{amount:N0}";
+        TemporaryText text = $"+{amount:N0}";
         var width = paint.Width(Theme.Caption, text.Text) + 32;
         paint.Text(Theme.Caption, text, centre - new Vector2(width / 2, 0), color.Lighter(.25f));
         paint.Icon(icon, Theme.SmallIcon, centre + new Vector2(width / 2 - 12, 0), color);

@@ -10,7 +10,7 @@ public static class XpLine
 {
     public const float Height = 60, Step = 68, Delay = .18f;
 
-    public static void Draw(Painter paint, Rect area, int icon, Wording name, int times, int points, float age, bool isLatest)
+    public static void Draw(Painter paint, Rect area, int icon, TemporaryText name, int times, int points, float age, bool isLatest)
     {
         var there = Easing.OutCubic(age / MotionTimes.Panel);
         using var slid = paint.Moved(48 * (1 - there), 0);

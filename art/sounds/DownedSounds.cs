@@ -19,7 +19,7 @@ public sealed class DownedSounds : SoundFamily
         { 0, Drums.Tom(random) },
         { 0, Tone.Sine(AutomationCurve.Settle(440, 110, .5), .8).Strike(.01), .5 },
         { 0, Noise.White(random, .8).LowPass(AutomationCurve.Settle(3000, 150, .4)).Strike(.01), .35 },
-        { .55, Interface.Heartbeat(random), .9 },
+        { .55, InterfaceSounds.Heartbeat(random), .9 },
     }.InRoom(.6, .06);
 
     private static SampleBuffer Revive(SeededRandom random) => new SampleBuffer

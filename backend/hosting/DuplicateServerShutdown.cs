@@ -5,7 +5,7 @@ namespace Draskel.Backend;
 
 /// <summary>Ends a server that was started by a game, as soon as there is another server that more players find. With two servers, players would look offline
 /// to each other. The server only ends when nobody is in a raid. The games then look for the other server by themselves.</summary>
-public sealed class DuplicateServerShutdown(Settings settings, IGrainFactory grains, IHostApplicationLifetime program)
+public sealed class DuplicateServerShutdown(HostSettings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
 

@@ -15,7 +15,7 @@ internal static class Encryption
 
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
-    public static string? FindFault(Settings settings)
+    public static string? FindFault(HostSettings settings)
     {
         try
         {
@@ -30,7 +30,7 @@ internal static class Encryption
 
     /// <summary>Encrypts all connections. Only this machine's own games may also connect without encryption, as they do to a server that was started without
     /// options.</summary>
-    public static void Use(ListenOptions listen, Settings settings)
+    public static void Use(ListenOptions listen, HostSettings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
         ConnectionDelegate unencrypted = null!;

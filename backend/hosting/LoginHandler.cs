@@ -6,7 +6,7 @@ namespace Draskel.Backend;
 
 /// <summary>Answers clients that haven't logged in: players who do so now, relays, and servers that need this one's port.</summary>
 internal sealed class LoginHandler(
-    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
+    HostSettings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newPlayerLimit, KeyGuessLimit keyGuessLimit,
     ConnectedPlayers connectedPlayers, DuplicateServerShutdown handover, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
 {
     public async Task<User> Admit(Login login, IPAddress from)

@@ -3,7 +3,7 @@ using System.Net;
 namespace Draskel.Backend;
 
 /// <summary>Limits how many new players come from one network in a minute. Unused places add up, so that a school class can start together.</summary>
-internal sealed class NewPlayerLimit(Settings settings, TimeProvider clock)
+internal sealed class NewPlayerLimit(HostSettings settings, TimeProvider clock)
 {
     private const int Usual = 10;
 

@@ -28,7 +28,7 @@ public static class Server
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
     /// <summary>Why this host can't serve players. Null: it can, if its database answers.</summary>
-    public static string? FindFault(Settings settings)
+    public static string? FindFault(HostSettings settings)
     {
         if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
         if (!IPAddress.TryParse(settings.InnerAddress, out var inner)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
@@ -52,7 +52,7 @@ public static class Server
     }
 
     /// <summary>What the person who runs this host should change, though it can serve players. Null: nothing.</summary>
-    public static string? FindDoubt(Settings settings)
+    public static string? FindDoubt(HostSettings settings)
     {
         if (settings.RelayKey.Length is > 0 and < ShortestRelayKey)
             return $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays.";
@@ -62,7 +62,7 @@ public static class Server
     }
 
     /// <summary>Starts the host. <c>rules</c> may still be loading.</summary>
-    public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
+    public static async Task<WebApplication> Start(HostSettings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
     {
         var any = Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         var address = settings.Address == "" ? IPAddress.Loopback : any;
@@ -97,7 +97,7 @@ public static class Server
     /// <summary>Accepts web sockets at <c>app</c>, and connects each to the grains of <c>host</c>.</summary>
     public static void AnswerPlayers(WebApplication app, IServiceProvider host)
     {
-        var settings = host.GetRequiredService<Settings>();
+        var settings = host.GetRequiredService<HostSettings>();
         app.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(25) });
         app.Run(async context =>
         {
@@ -124,7 +124,7 @@ public static class Server
     }
 
     /// <summary>Adds all services that the grains need. Tests call it without <c>Start</c>, to run two hosts in one program.</summary>
-    public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
+    public static void AddServices(IServiceCollection services, HostSettings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
         // A function creates the store, so that the program disposes the store when it ends. It wouldn't do so for an object that is passed to it ready-made.
@@ -149,7 +149,7 @@ public static class Server
         return listener;
     }
 
-    private static void Configure(ISiloBuilder silo, Settings settings)
+    private static void Configure(ISiloBuilder silo, HostSettings settings)
     {
         var port = FreePort();
         if (!settings.HasNeighbours)

@@ -35,7 +35,7 @@ public sealed partial class Player
     internal async Task<string> Run(Call request)
     {
         using var json = JsonDocument.Parse(request.Json, new() { AllowDuplicateProperties = false });
-        var with = new Arguments(json.RootElement);
+        var with = new ProcedureArguments(json.RootElement);
         await (request.Procedure switch
         {
             Procedure.RpcInvitePlayerToPlay => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), with.Text("playID")),

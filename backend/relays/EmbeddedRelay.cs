@@ -7,7 +7,7 @@ namespace Draskel.Backend;
 
 /// <summary>The relay in this program. Without it, players need one that runs on its own.</summary>
 internal sealed class EmbeddedRelay(
-    Settings settings, Task<SessionRules> rules, LoginHandler loginHandler, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
+    HostSettings settings, Task<SessionRules> rules, LoginHandler loginHandler, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
     ILogger<EmbeddedRelay> log) : BackgroundService
 {
     private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";

@@ -15,7 +15,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     /// <summary>The last two hosts that have announced a relay at each address and port.</summary>
     private readonly Dictionary<(string Address, int Port), (Guid Last, Guid Before)> _hosts = [];
 
-    /// <summary><c>IsAgreed</c>: all players of the room are sent to this relay, even if their region's own relay is back.</summary>
+    /// <summary><c>TryAgree</c>: all players of the room are sent to this relay, even if their region's own relay is back.</summary>
     private readonly Dictionary<string, (Place Relay, TimeSpan Until, bool IsAgreed)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 

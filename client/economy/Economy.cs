@@ -13,5 +13,5 @@ public static class Economy
     ];
 
     public static UiRect[] Screens() =>
-        [SkillTreeScreen.Build(), ShopUI.Build(), CurrencyShopScreen.Build(), BattlePassScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
+        [SkillTreeScreen.Build(), ShopUI.Build(), CurrencyShopScreen.Build(), BattlePassScreen.Build(), LevelUpScreen.Build(), DynamicCurrencyDisplayer.Build()];
 }

@@ -22,7 +22,7 @@ public sealed partial class HUDManager
         home.Add(BuildingPins);
         BuildingPins.SetFirst();
 
-        foreach (var part in Fixed(raid).Where(static part => part.Get<Boussole>() == null && part.Get<MissionTrackerUI>() == null).ToList())
+        foreach (var part in Fixed(raid).Where(static part => part.Get<ExitCompass>() == null && part.Get<MissionTrackerUI>() == null).ToList())
             Pins.Avoid(part);
         AvoidLoosePieces(raid);
         Seat(raid);
@@ -61,7 +61,7 @@ public sealed partial class HUDManager
     private void AvoidLoosePieces(Node raid)
     {
         GoalDisplay.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
-        raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
+        raid.InChildren<ExitCompass>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.HideNamesUnder(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
         Pins.HideNamesUnder((UiRect)raid.InChildren<HUDWeaponPreviewDisplayer>()!.Node);
@@ -84,7 +84,7 @@ public sealed partial class HUDManager
         var news = AnnouncementDisplayer;
         var tasks = raid.InChildren<MissionTrackerUI>(inactive: true)!;
         HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
-        HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
+        HudLayout.AtLeft((UiRect)news.AnnouncementUI.Node, 180, () => HeightOf(news.AnnouncementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
         HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillFeedRow.Height));
         HudLayout.AtRight(news.NotificationRect, 430, () => news.NotificationRect.Active ? Announcement.Height : 0);
@@ -98,6 +98,6 @@ public sealed partial class HUDManager
 
         bool IsReadingAtHome() => GameManager.IsAtHome && (screens.ReconnectText.Active || DialogueManager.Instance is { Current: not null });
 
-        static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
+        static float HeightOf(AnnouncementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }
 }

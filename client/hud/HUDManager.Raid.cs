@@ -55,7 +55,7 @@ public sealed partial class HUDManager
         Vital(AmmoDisplayer.Build(At.Bottom(0, 92, 480, 18))),
         Vital(HealthDisplayer.BuildOwn(At.Bottom(0, 50, 480, 32))),
         new ReviveAvailabilityNotice().Dress(At.Middle(0, -170, 100, 44)),
-        Boussole.Build(),
+        ExitCompass.Build(),
         AnnouncementDisplayer.Node,
         HudLayout.Node,
         TransitionScreen,

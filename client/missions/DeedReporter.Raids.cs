@@ -15,7 +15,7 @@ public sealed partial class DeedReporter
         // These notices are only raised for confirmed ticks, so they can be reported at once.
         EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>
             Report(new EnemyKilled(Q.FV.TryGet(victim.Entity, out Enemy enemy) ? enemy.Config.Id : default)));
-        EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Report(new KilledByBarrel()));
+        EnemyView.OnEnemyKilledByLocalPlayerBarrel.Subscribe(this, static _ => Report(new EnemyKilledByBarrel()));
         PlayerView.OnKillOtherPlayer.Subscribe(this, static () => Report(new PlayerDefeated()));
         PlayerView.OnRecoveryAlly.Subscribe(this, static () => Report(new AllyRevived()));
         PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Report(new Extracted()));

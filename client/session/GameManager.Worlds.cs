@@ -43,11 +43,11 @@ public sealed partial class GameManager
     public bool IsCurrentWorldLocked() => PlayDataInfo.CurrentPlayData is { } current && IsWorldLock(current.RaidId);
 
     /// <summary>The last raid before the first locked one. A keycard from a friend's map may have opened another one far behind it.</summary>
-    public string FurthestWorld => PlayDataInfo.AvailablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.RaidId)).Last().RaidId;
+    public string FurthestWorld => PlayDataInfo.AvailablePlayData.TakeWhile(raid => !IsWorldLock(raid.RaidId)).Last().RaidId;
     public bool HasNewWorld() => _lockWorlds.Exists(world => world.IsNew);
 
     /// <summary>The last open raid at which the player hasn't looked yet. Null: he knows them all.</summary>
-    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.AvailablePlayDatas, raid => Find(raid.RaidId) is { IsNew: true });
+    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.AvailablePlayData, raid => Find(raid.RaidId) is { IsNew: true });
 
     public void UpdateHasSeenNewWorld(string id)
     {
@@ -139,7 +139,7 @@ public sealed partial class GameManager
         });
 
         // Puts the records into the maps' present order, since each map opens the next one. A new version of the game may have added a map between two others.
-        var offered = PlayDataInfo.AvailablePlayDatas.Select(static raid => raid.RaidId).ToArray();
+        var offered = PlayDataInfo.AvailablePlayData.Select(static raid => raid.RaidId).ToArray();
         _lockWorlds =
         [
             .. offered.Select(id => known.Find(world => world.IdWorld == id) ?? new() { IdWorld = id, IsLock = true }),
@@ -148,6 +148,6 @@ public sealed partial class GameManager
         for (var i = 0; i < _lockWorlds.Count; i++) _lockWorlds[i].IndexWorld = i;
 
         // The first map is open, whatever was saved: otherwise, there would be nothing to play.
-        if (PlayDataInfo.AvailablePlayDatas is [var first, ..]) Find(first.RaidId)!.IsLock = false;
+        if (PlayDataInfo.AvailablePlayData is [var first, ..]) Find(first.RaidId)!.IsLock = false;
     }
 }

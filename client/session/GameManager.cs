@@ -29,7 +29,7 @@ public sealed partial class GameManager : Manager<GameManager>
     public PlayDataInfo PlayDataInfo { get; init; } = new();
 
     /// <summary>The chosen raid, or the first one as long as nobody has chosen.</summary>
-    public PlayData PlayData => PlayDataInfo.CurrentPlayData ?? PlayDataInfo.AvailablePlayDatas[0];
+    public PlayData PlayData => PlayDataInfo.CurrentPlayData ?? PlayDataInfo.AvailablePlayData[0];
 
     /// <summary>Null until the local player's character is there.</summary>
     public EntityView? LocalView { get; private set; }
@@ -40,7 +40,7 @@ public sealed partial class GameManager : Manager<GameManager>
 
     // What the player has reached in the current raid.
     public bool Goal1Unlocked, Goal2Unlocked, DraskelUnlocked;
-    public int NumberOfItemsLooted, NumberOfEnnemiesKilled;
+    public int NumberOfItemsLooted, NumberOfEnemiesKilled;
 
     public bool IsImmortalPlayer { get; set; }
 

@@ -8,14 +8,14 @@ public sealed class PlayDataInfo
     private const string Otherwise = "desert";
 
     /// <summary>All raids, with the tutorial's.</summary>
-    public PlayData[] PlayDatas { get; } = [.. GameAssets.All.All.OfType<PlayData>()];
+    public PlayData[] AllPlayData { get; } = [.. GameAssets.All.All.OfType<PlayData>()];
 
     /// <summary>The raids that players may choose, in the order in which they are shown.</summary>
-    public PlayData[] AvailablePlayDatas { get; init; } =
+    public PlayData[] AvailablePlayData { get; init; } =
         [.. Content.Asset<StartContent>("start").Raids.Select(GameAssets.Find<PlayData>)];
 
     /// <summary>The raids into which another player may take this one along. Not the tutorial's, which would take the choice of raids from him.</summary>
-    public IEnumerable<PlayData> SharedPlayDatas => PlayDatas.Where(static mode => mode.RaidId != PlayData.Intro);
+    public IEnumerable<PlayData> SharedPlayData => AllPlayData.Where(static mode => mode.RaidId != PlayData.Intro);
 
     public PlayData? CurrentPlayData { get; private set; }
 
@@ -34,7 +34,7 @@ public sealed class PlayDataInfo
     /// <summary>Null: no raid has this id.</summary>
     public PlayData? GetPlayData(string? id)
     {
-        foreach (var playData in PlayDatas)
+        foreach (var playData in AllPlayData)
             if (playData.RaidId == id) return playData;
         return null;
     }
@@ -47,9 +47,9 @@ public sealed class PlayDataInfo
         LastWorldSelectId = (string?)(section as JsonObject)?["lastWorldSelect"] ?? Otherwise;
 
         // The last raid may have been the tutorial's, which can't be chosen.
-        if (!Array.Exists(AvailablePlayDatas, playData => playData.RaidId == LastWorldSelectId)) LastWorldSelectId = Otherwise;
+        if (!Array.Exists(AvailablePlayData, playData => playData.RaidId == LastWorldSelectId)) LastWorldSelectId = Otherwise;
         SoloPlay = false;
     }
 
-    private bool IsEasier(PlayData mode) => Array.Exists(AvailablePlayDatas, raid => raid.FTUEVersion.Id == mode.Id);
+    private bool IsEasier(PlayData mode) => Array.Exists(AvailablePlayData, raid => raid.FTUEVersion.Id == mode.Id);
 }

@@ -52,7 +52,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public Invitations Invitations => _player.Invitations;
     public Rating Rating => _player.Rating;
     public Squad Squad => _player.Squad;
-    public RaidChoice Choice => _player.Choice;
+    public SquadRaidChoice Choice => _player.Choice;
     public Matchmaking Matchmaking => _player.Matchmaking;
 
     /// <summary>The player is logged in, and his friends, squad and rating are known.</summary>
@@ -324,7 +324,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     private static bool IsIdle => Instance is { IsInitialized: true, IsNeeded: false, Squad.Members.Count: < 2 }
-        && UIManager.Instance is { IsClear: true, AnimationIconeOngoing: false };
+        && UIManager.Instance is { IsClear: true, AnimationIconOngoing: false };
 
     private static async Task<bool> LetsIn(IBackendClient server)
     {

@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 /// <summary>Notes for developers, over everything else. They last for one frame: show them in each <c>OnLateFrame</c>.</summary>
 public static class DebugLabels
 {
-    private static readonly TextStyle Style = new(Face.Medium, 24);
+    private static readonly TextStyle Style = new(FontFace.Medium, 24);
     private static readonly Color Background = new(200, 200, 200, 210);
     private static readonly List<(Rect Area, string Text)> Shown = [];
 

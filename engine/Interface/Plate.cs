@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine;
 
-public enum Ground
+public enum PlateStyle
 {
     /// <summary>Floats over the screen with a shadow.</summary>
     Panel,
@@ -20,9 +20,9 @@ public enum Ground
 }
 
 /// <summary>A ground on which other things lie.</summary>
-public class Plate(Ground ground = Ground.Panel) : Graphic
+public class Plate(PlateStyle ground = PlateStyle.Panel) : Graphic
 {
-    public Ground Ground { get; set; } = ground;
+    public PlateStyle Ground { get; set; } = ground;
 
     /// <summary>The radius of the corners of <c>Glass</c> and <c>Field</c>. At half the height, the plate has round ends.</summary>
     public float Radius { get; set; } = Theme.Round;
@@ -31,10 +31,10 @@ public class Plate(Ground ground = Ground.Panel) : Graphic
     {
         switch (Ground)
         {
-            case Ground.Panel: paint.Panel(area); break;
-            case Ground.Glass: paint.Glass(area, Radius); break;
-            case Ground.Field: paint.Field(area, Radius); break;
-            case Ground.Dim: paint.Fill(area, 0, Theme.Dim); break;
+            case PlateStyle.Panel: paint.Panel(area); break;
+            case PlateStyle.Glass: paint.Glass(area, Radius); break;
+            case PlateStyle.Field: paint.Field(area, Radius); break;
+            case PlateStyle.Dim: paint.Fill(area, 0, Theme.Dim); break;
         }
     }
 }

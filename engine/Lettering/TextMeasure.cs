@@ -64,8 +64,8 @@ public static class TextMeasure
         return (Kern(style.Face, before, codepoint) + Fonts.Of(style.Face).Advance(codepoint)) * style.Size;
     }
 
-    public static float Kern(Face face, int before, int codepoint) =>
-        before == 0 || face == Face.Icons ? 0 : Fonts.Of(face).Kern(before, codepoint);
+    public static float Kern(FontFace face, int before, int codepoint) =>
+        before == 0 || face == FontFace.Icons ? 0 : Fonts.Of(face).Kern(before, codepoint);
 }
 
 /// <summary>A measured line of text. <c>Count</c>: how many letters it has. <c>Height</c>: the height of its tallest letter.</summary>

@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 /// <summary>Marks a static method that is found without being listed anywhere.</summary>
 [AttributeUsage(AttributeTargets.Method)]
-public abstract class MarkAttribute : Attribute;
+public abstract class FoundByScanAttribute : Attribute;
 
 /// <summary>Finds types and marked methods in the program and in all our assemblies that it uses, so that they needn't be listed anywhere.</summary>
 internal static class AssemblyScan
@@ -19,7 +19,7 @@ internal static class AssemblyScan
     private static readonly Lazy<Type[]> AllTypes = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
 
     private static readonly Lazy<MethodInfo[]> AllMarked = new(() =>
-        [.. Types.SelectMany(type => type.GetMethods(OwnStatic)).Where(method => method.IsDefined(typeof(MarkAttribute)))]);
+        [.. Types.SelectMany(type => type.GetMethods(OwnStatic)).Where(method => method.IsDefined(typeof(FoundByScanAttribute)))]);
 
     private static List<Assembly> Assemblies()
     {

@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 
 /// <summary>Marks a static method without parameters that builds a node tree.</summary>
 [AttributeUsage(AttributeTargets.Method)]
-public class TemplateAttribute(string name) : MarkAttribute
+public class TemplateAttribute(string name) : FoundByScanAttribute
 {
     public string Name => name;
 }
@@ -14,11 +14,11 @@ public sealed class SceneAttribute(string name) : TemplateAttribute(name);
 
 /// <summary>Marks a static method that returns many templates at once, as pairs of a name and a function: for instance, one view for each item.</summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class TemplatesAttribute : MarkAttribute;
+public sealed class TemplatesAttribute : FoundByScanAttribute;
 
 /// <summary>Marks a static method that does slow work before a scene is built. It runs on another thread and may not touch nodes.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
-public sealed class PreparesAttribute(string scene) : MarkAttribute
+public sealed class PreparesAttribute(string scene) : FoundByScanAttribute
 {
     public string Scene => scene;
 }

@@ -11,7 +11,7 @@ public static class CornerBadge
     public const float Height = 32;
 
     /// <summary>A dark tag that ends at the given corner, such as the size of a stack.</summary>
-    public static void Draw(Painter paint, Vector2 bottomRight, Wording text)
+    public static void Draw(Painter paint, Vector2 bottomRight, TemporaryText text)
     {
         var width = paint.Width(Theme.Caption, text.Text) + 16;
         var area = new Rect(bottomRight.X - width, bottomRight.Y - Height, width, Height);
@@ -31,7 +31,7 @@ public static class CornerBadge
     public static void DrawBadge(Painter paint, Vector2 centre, int count, float sinceChange = 1) =>
         DrawBadge(paint, centre, $"{count}", sinceChange);
 
-    public static void DrawBadge(Painter paint, Vector2 centre, Wording text, float sinceChange)
+    public static void DrawBadge(Painter paint, Vector2 centre, TemporaryText text, float sinceChange)
     {
         using var popped = paint.Scaled(centre, 1 + .25f * Easing.Pulse(sinceChange / MotionTimes.Panel));
         var area = Rect.Around(centre, 24 + 12 * text.Text.Length, Height);

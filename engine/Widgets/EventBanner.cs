@@ -12,7 +12,7 @@ public static class EventBanner
 
     public static readonly ShowHideTiming Life = new(MotionTimes.CallOut, MotionTimes.Reading);
 
-    public static void Draw(Painter paint, Vector2 centre, int icon, Wording text, ButtonStyle style, float age)
+    public static void Draw(Painter paint, Vector2 centre, int icon, TemporaryText text, ButtonStyle style, float age)
     {
         if (Life.IsOver(age)) return;
 

@@ -171,12 +171,12 @@ internal sealed class CareerRun
     {
         NoteMaps();
         _past.Raids++;
-        _past.HasSeenLastMap |= map == GameManager.Instance!.PlayDataInfo.AvailablePlayDatas[^1].RaidId;
+        _past.HasSeenLastMap |= map == GameManager.Instance!.PlayDataInfo.AvailablePlayData[^1].RaidId;
     }
 
     private void NoteMaps()
     {
-        foreach (var raid in GameManager.Instance!.PlayDataInfo.AvailablePlayDatas)
+        foreach (var raid in GameManager.Instance!.PlayDataInfo.AvailablePlayData)
             if (!GameManager.Instance.IsWorldLock(raid.RaidId)) _past.Maps.TryAdd(raid.RaidId, Minutes);
     }
 
@@ -186,7 +186,7 @@ internal sealed class CareerRun
         var killer = UIManager.Instance!.GetScreen<HUDGameOver>()!.KillerText.Value;
         var isOut = Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
         var outcome = isOut ? "out" : $"dead. {killer}";
-        Print($"raid {_past.Raids} in {game.PlayData.RaidId}, {game.NumberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {outcome}");
+        Print($"raid {_past.Raids} in {game.PlayData.RaidId}, {game.NumberOfEnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {outcome}");
     }
 
     private float Minutes => MathF.Round(_past.Seconds / 60, 1);

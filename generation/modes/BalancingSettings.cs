@@ -14,7 +14,7 @@ public sealed class BalancingSettings : Asset, IChecked
     [Allowed(1, 1000)] public Fixed PoissonRadiusZombie { get; init; } = 10;
 
     /// <summary>The smallest distance between a place where players land and a generated enemy or a device that shoots.</summary>
-    [Allowed(0, 1000)] public Fixed RaduisSpawnExtractEnemies { get; init; } = 8;
+    [Allowed(0, 1000)] public Fixed RadiusSpawnExtractEnemies { get; init; } = 8;
 
     /// <summary>How many cells of an unknown item a player searches in a second.</summary>
     [Allowed(Above = "0", To = "1000")] public Fixed DiscoveryRate { get; init; } = Fixed.Ratio(1, 10);
@@ -38,7 +38,7 @@ public sealed class BalancingSettings : Asset, IChecked
     public ItemRarityValue[] TrinketItemRarityValues { get; init; } = [];
 
     /// <summary>What one currency is worth in another.</summary>
-    public ConvertisseurData[] ConvertisseurDatas { get; init; } = [];
+    public ConverterData[] Converters { get; init; } = [];
     public RarityWeaponUpgradeLevelData[] WeaponUpgradeLevelData { get; init; } = [];
 
     /// <summary>The prices of items of this kind and rarity. Null: they have none.</summary>
@@ -102,11 +102,11 @@ public sealed class BalancingSettings : Asset, IChecked
     /// <summary>How much of the currency <c>to</c> a player gets for <c>fromValue</c> of <c>from</c>. Null: <c>from</c> can't be changed into
     /// <c>to</c>.</summary>
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
-        Array.Find(ConvertisseurDatas, data => data.From == from && data.To == to) is { } rule
+        Array.Find(Converters, data => data.From == from && data.To == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)
             : null;
 
-    public sealed class ConvertisseurData
+    public sealed class ConverterData
     {
         public required ResourceType From { get; init; }
         [Allowed(1, 1000000)] public required int FromValue { get; init; }

@@ -53,7 +53,7 @@ public sealed partial class PlayData : Asset, IChecked
     public WeightedValue<AssetRefLootTable>[] LootTables { get; init; } = [];
 
     public bool SpawnInteractablesDynamically { get; init; } = true;
-    public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
+    public WeightedValue<AssetRefEntityPrototype>[] InteractablePool { get; init; } = [];
 
     /// <summary>The chance, from 0 to 1, that one of the map's places for devices is used. <c>GoldPotsFrequency</c>: how the used places are shared out. At
     /// 0.5, half of them get gold pots, and the other half devices. At 0.8, a fifth gets gold pots, a fifth gets devices, and the rest stays empty.</summary>
@@ -84,7 +84,7 @@ public sealed partial class PlayData : Asset, IChecked
     public SpawningSequenceInfo[] SpawningSequenceInfos { get; init; } = [];
 
     /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
-    public XPData[] XpDatas { get; init; } = [];
+    public XPData[] XpData { get; init; } = [];
 
     /// <summary>Whether the mode asks for no guards, no waves of enemies and no surprise attacks. Enemies that the map itself has don't count.</summary>
     public bool HasNoNewEnemies =>
@@ -104,7 +104,7 @@ public sealed partial class PlayData : Asset, IChecked
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
     /// <summary>The experience for this achievement. Null: it is the same as in other modes.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(XpDatas, data => data.Type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XpData, data => data.Type == type);
 
     /// <summary>The rewards that teams get for their score.</summary>
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>
@@ -137,8 +137,8 @@ public sealed partial class PlayData : Asset, IChecked
                 $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(LootTables), LootTables);
         report.CheckTable(nameof(EnemyTables), EnemyTables);
-        if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && GameMode != GameMode.FTUE)
-            report.Problem(nameof(InterectablePool),
+        if (SpawnInteractablesDynamically && InteractablePool.Length == 0 && GameMode != GameMode.FTUE)
+            report.Problem(nameof(InteractablePool),
                 "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
         if (GameModifiers.Length == 0)
             report.Problem(nameof(GameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");

@@ -47,7 +47,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
-        if (settings.Enemy != null) return HuntReport.Show(assets, settings.Enemy, settings);
+        if (settings.Enemy != null) return EnemyHuntTrial.Show(assets, settings.Enemy, settings);
 
         var weapons = assets.All.OfType<WeaponConfig>().Where(weapon => weapon.IsDroppable || weapon.IsFree).ToArray();
         var chosen = weapons.Where(weapon => settings.Weapon == null || weapon.Name == settings.Weapon).ToArray();

@@ -7,7 +7,7 @@ namespace Draskel.Lockstep;
 internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [], _oversights = [];
-    private readonly List<(MachineState Source, State State)> _states = [];
+    private readonly List<(StateDefinition Source, State State)> _states = [];
     private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
 
@@ -97,7 +97,7 @@ internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
         return family;
     }
 
-    private int Place(MachineState source, int[] path, string label)
+    private int Place(StateDefinition source, int[] path, string label)
     {
         var place = _states.Count;
         label = source.Label ?? label;

@@ -19,7 +19,7 @@ public sealed class StateMachine : Asset, IChecked
     /// <summary>Transitions out of all states except the one to which they lead: <c>"IsDead -&gt; Dead"</c>. They are tried first.</summary>
     public string[] Any { get; init; } = [];
 
-    public MachineState[] States { get; init; } = [];
+    public StateDefinition[] States { get; init; } = [];
 
     /// <summary>The form in which agents run the state machine. Empty: it has faults, or isn't loaded yet.</summary>
     internal MachinePlan Plan { get; private set; } = MachinePlan.Empty;
@@ -52,7 +52,7 @@ public sealed class StateMachine : Asset, IChecked
 
         return NamesOf(States).Except(reached.Select(place => Plan.States[place].Name));
 
-        static IEnumerable<string> NamesOf(MachineState[] states) => states.SelectMany(state => NamesOf(state.States).Prepend(state.Name));
+        static IEnumerable<string> NamesOf(StateDefinition[] states) => states.SelectMany(state => NamesOf(state.States).Prepend(state.Name));
     }
 
     public override void Loaded(AssetDatabase assets) => Build(assets);
@@ -87,10 +87,10 @@ public sealed class StateMachine : Asset, IChecked
 
     private static IEnumerable<(string, string)> Texts(string field, string[] texts) => texts.Select((text, i) => ($"{field}[{i}]", text));
 
-    private static IEnumerable<(string, string)> Texts(string field, MachineState[] states) =>
+    private static IEnumerable<(string, string)> Texts(string field, StateDefinition[] states) =>
         states.SelectMany((state, i) => Texts($"{field}[{i}]", state));
 
-    private static IEnumerable<(string, string)> Texts(string field, MachineState state) =>
+    private static IEnumerable<(string, string)> Texts(string field, StateDefinition state) =>
     [
         ($"{field}.{nameof(state.Name)}", state.Name),
         .. Texts($"{field}.{nameof(state.Enter)}", state.Enter), .. Texts($"{field}.{nameof(state.Tick)}", state.Tick),
@@ -100,7 +100,7 @@ public sealed class StateMachine : Asset, IChecked
 }
 
 /// <summary>A state, or a group of states that share steps and transitions.</summary>
-public sealed class MachineState
+public sealed class StateDefinition
 {
     public required string Name { get; init; }
 
@@ -115,7 +115,7 @@ public sealed class MachineState
     public string[] Next { get; init; } = [];
 
     /// <summary>The states inside of this one, which makes it a group. The group starts in the first of them.</summary>
-    public MachineState[] States { get; init; } = [];
+    public StateDefinition[] States { get; init; } = [];
 }
 
 /// <summary>A faulty text of a state machine, and how to correct it. <c>Word</c>: the entry of <c>StateMachine.Words</c> that contains the fault. Null: it

@@ -1,6 +1,6 @@
 namespace Draskel.Lockstep;
 
-/// <summary>In which sessions players may send a kind of command. The game checks this in <c>GameDefinition.Accepts</c>.</summary>
+/// <summary>In which sessions players may send a kind of command. The game checks this in <c>SimulationDefinition.Accepts</c>.</summary>
 public enum Sender
 {
     /// <summary>Every player may send the command. The system that handles it decides what the command may change: mostly only what belongs to the

@@ -53,13 +53,13 @@ public sealed class NavMesh : Asset
             _regions[index], _islands[index]);
 
     public bool Contains(FixedVector3 point, int regions = AllRegions) =>
-        Math.Abs(point.Y.Raw) <= HighestFeet && _grid.Find(GroundPoint.Of(point), this, new Ground(regions)) >= 0;
+        Math.Abs(point.Y.Raw) <= HighestFeet && _grid.Find(GroundPoint.Of(point), this, new WalkableArea(regions)) >= 0;
 
     /// <summary>Finds the point of the mesh that is nearest to <c>point</c>. False: the mesh has no ground in these regions, and <c>nearest</c> is <c>point</c>
     /// itself.</summary>
     public bool TryFindNearest(FixedVector3 point, out FixedVector3 nearest, int regions = AllRegions)
     {
-        var triangle = _grid.FindNearest(GroundPoint.Of(point), this, new Ground(regions), out var place);
+        var triangle = _grid.FindNearest(GroundPoint.Of(point), this, new WalkableArea(regions), out var place);
         nearest = triangle < 0 ? point : place.ToVector();
         return triangle >= 0;
     }
@@ -116,7 +116,7 @@ public sealed class NavMesh : Asset
 
     internal int IslandOf(int triangle) => _islands[triangle];
 
-    internal bool IsPart(int triangle, Ground ground) =>
+    internal bool IsPart(int triangle, WalkableArea ground) =>
         (ground.Island < 0 || _islands[triangle] == ground.Island)
         && (_regions[triangle] == NoRegion || (ground.Regions & (1 << _regions[triangle])) != 0);
 
@@ -126,10 +126,10 @@ public sealed class NavMesh : Asset
         nearest = place;
         return (uint)lastTriangle < (uint)TriangleCount && IsInside(lastTriangle, place)
             ? lastTriangle
-            : _grid.FindNearest(place, this, new Ground(AllRegions), out nearest);
+            : _grid.FindNearest(place, this, new WalkableArea(AllRegions), out nearest);
     }
 
-    internal int FindNearest(GroundPoint place, Ground ground, out GroundPoint nearest) =>
+    internal int FindNearest(GroundPoint place, WalkableArea ground, out GroundPoint nearest) =>
         _grid.FindNearest(place, this, ground, out nearest);
 
     /// <summary>Whether a triangle contains a point. Points on its border count, even if rounding has moved them out a little.</summary>
@@ -180,4 +180,4 @@ public sealed class NavMesh : Asset
 
 /// <summary>The triangles in which a search looks: those without a region, and those of the regions in the mask <c>Regions</c>. <c>Island</c>: only triangles
 /// of this island count. -1: those of all islands.</summary>
-internal readonly record struct Ground(int Regions, int Island = -1);
+internal readonly record struct WalkableArea(int Regions, int Island = -1);

@@ -56,7 +56,7 @@ public partial struct NavMeshPathfinder
         }
 
         Triangle = ground.FindNearest(GroundPoint.Of(frame.Ref<Transform3D>(entity).Position), Triangle, out var place);
-        ground.FindNearest(GroundPoint.Of(point), new Ground(NavMesh.AllRegions, ground.IslandOf(Triangle)), out var goal);
+        ground.FindNearest(GroundPoint.Of(point), new WalkableArea(NavMesh.AllRegions, ground.IslandOf(Triangle)), out var goal);
         var target = goal.ToVector();
         if (HasGoal && FixedVector3.Distance(target, Target) <= SameTarget) return;
 

@@ -51,7 +51,7 @@ internal sealed class TriangleGrid
         new GroundPoint(_left, _low).ToVector(), new GroundPoint(_left + (_columns << CellBits), _low + (_rows << CellBits)).ToVector());
 
     /// <summary>A triangle that holds the point, or -1.</summary>
-    public int Find(GroundPoint point, NavMesh mesh, Ground ground)
+    public int Find(GroundPoint point, NavMesh mesh, WalkableArea ground)
     {
         int column = Column(point.X), row = Row(point.Z);
         if ((uint)column >= (uint)_columns || (uint)row >= (uint)_rows) return -1;
@@ -65,7 +65,7 @@ internal sealed class TriangleGrid
 
     /// <summary>The triangle nearest to a point, or -1. <c>nearest</c>: the place in this triangle that is nearest to the point. Looks at ever larger rings of
     /// squares.</summary>
-    public int FindNearest(GroundPoint point, NavMesh mesh, Ground ground, out GroundPoint nearest)
+    public int FindNearest(GroundPoint point, NavMesh mesh, WalkableArea ground, out GroundPoint nearest)
     {
         nearest = point;
         var found = Find(point, mesh, ground);

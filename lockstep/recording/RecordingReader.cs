@@ -88,7 +88,7 @@ public sealed class RecordingReader : IDisposable
                 data.Inputs[slot] = _inputs[slot];
                 if ((parts & TickParts.Commands) != 0 && ReadBytes(CommandRegistry.MaxBytes) is { Length: > 0 } command)
                     data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
-                if ((parts & TickParts.Players) != 0 && ReadBytes(StartData.MaxBytes) is { Length: > 0 } player)
+                if ((parts & TickParts.Players) != 0 && ReadBytes(PackedData.MaxBytes) is { Length: > 0 } player)
                     data.Players[slot] = context.DecodePlayer(player);
             }
 

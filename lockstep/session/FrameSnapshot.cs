@@ -79,7 +79,7 @@ internal sealed class FrameSnapshot
             var before = stream.BytesLeft;
             players[slot] = context.Game.CreatePlayerData();
             players[slot]!.Serialize(stream);
-            if (before - stream.BytesLeft > StartData.MaxBytes) return null;
+            if (before - stream.BytesLeft > PackedData.MaxBytes) return null;
         }
 
         var sharedStream = BitStream.Read(shared);

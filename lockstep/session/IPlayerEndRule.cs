@@ -7,5 +7,5 @@ public interface IPlayerEndRule
 
     /// <summary>What a player would keep if he left the session now. The framework only passes it on. <c>isLast</c>: no other player is left in the session.
     /// Null: he would keep everything.</summary>
-    StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => null;
+    PackedData? FateOf(Frame frame, PlayerHandle player, bool isLast) => null;
 }

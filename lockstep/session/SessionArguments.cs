@@ -6,7 +6,7 @@ public sealed record SessionArguments
     /// <summary>How many ticks a second has. Networked sessions always have this rate.</summary>
     public const int GameRate = 60;
 
-    public required GameDefinition Game { get; init; }
+    public required SimulationDefinition Game { get; init; }
 
     /// <summary>The session's configuration. It is copied, so the caller may change it afterwards. Null for a networked session, which creates it by
     /// <c>MakeConfig</c>.</summary>

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>Data that is packed into one block of bytes: a session's configuration, what a player brings into a session, or what he keeps after it.</summary>
-public abstract class StartData
+public abstract class PackedData
 {
     public const int MaxBytes = 8192;
 
@@ -35,7 +35,7 @@ public abstract class StartData
 }
 
 /// <summary>The configuration with which a session starts. It is the same on every peer. Games add their own fields.</summary>
-public abstract class SessionConfig : StartData
+public abstract class SessionConfig : PackedData
 {
     /// <summary>The greatest size of a configuration. It is larger than <c>MaxBytes</c>, since a recording also contains the fields that each machine has
     /// filled in by itself.</summary>
@@ -49,7 +49,7 @@ public abstract class SessionConfig : StartData
 }
 
 /// <summary>What a player brings into a session. All fields are declared by the game.</summary>
-public abstract class PlayerData : StartData
+public abstract class PlayerData : PackedData
 {
     /// <summary>Sets the player's id, name and squad as the relay has checked them. They replace what his own machine has sent. Empty texts and 0: nobody has
     /// checked them.</summary>

@@ -6,7 +6,7 @@ public sealed class SessionContext
     private object?[] _handlers = new object?[256];
 
     public SessionContext(
-        GameDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
+        SimulationDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
     {
         Game = game;
         Schema = game.Schema;
@@ -20,7 +20,7 @@ public sealed class SessionContext
         Events = new EventQueue(this);
     }
 
-    public GameDefinition Game { get; }
+    public SimulationDefinition Game { get; }
     public Schema Schema { get; }
     public SessionConfig Config { get; }
     public AssetDatabase Assets { get; }

@@ -7,7 +7,7 @@ public sealed class TestFrame : IDisposable
 
     /// <summary><c>systems</c>: the systems to run. Null: all of the game's.</summary>
     public TestFrame(
-        GameDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
+        SimulationDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
         int slots = 2, Action<LogLevel, string>? log = null)
     {
         var context = new SessionContext(game, config, new AssetDatabase(assets), slots, systems: systems);

@@ -10,7 +10,7 @@ public readonly record struct FrameValue(string Record, EntityHandle Entity, str
 }
 
 /// <summary>Reads a whole frame as text: for engineers who look for the value in which two peers differ.</summary>
-public sealed class FrameDump : FrameSerializer
+public sealed class FrameDump : FieldVisitor
 {
     private readonly List<FrameValue> _values = [];
     private string _record = "Frame";

@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 
 /// <summary>Checks the values in a frame from another machine. It refuses texts that are too long or contain formatting tags, and numbers and lists so large
 /// that they would hold up every tick. No rule writes such values. <c>Frame.TryLoad</c> has checked the frame's offsets before.</summary>
-public sealed class FrameValidator : FrameSerializer
+public sealed class FrameValidator : FieldVisitor
 {
     /// <summary>How many items a list may have. The longest lists of raids are far shorter.</summary>
     public const int MostItems = 4096;
@@ -45,7 +45,7 @@ public sealed class FrameValidator : FrameSerializer
         return check;
     }
 
-    public override FrameSerializer AtMost(int most)
+    public override FieldVisitor AtMost(int most)
     {
         _most = most;
         return this;

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Draskel.Lockstep;
 
 /// <summary>Writes records into a stream or reads them back, together with the items of their lists. Reading creates new lists in the frame.</summary>
-public sealed class RecordStream(Frame frame, BitStream stream) : FrameSerializer(frame)
+public sealed class RecordStream(Frame frame, BitStream stream) : FieldVisitor(frame)
 {
     public override void Field(string name, ref AssetGuid value) => Value(name, ref value);
 

@@ -120,7 +120,7 @@ internal sealed class ServerConnection
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
         socket.Options.CollectHttpResponseDetails = true;
-        var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
+        var certificate = new ServerCertificate(takesAny: address.Scheme == "ws");
         if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
 
         // Redirects are off, so that nobody between game and server can send the player to another server. On this machine there is no proxy either: what a

@@ -62,7 +62,7 @@ public sealed class HouseAds : AdsManager
             paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(_left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())
         {
-            new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(Ground.Dim),
+            new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(PlateStyle.Dim),
             new UiRect("Card", At.Middle(0, 0, 900, 560))
             {
                 new Plate(),

@@ -44,7 +44,7 @@ public sealed class ConsentDialog : GDPRManager
         var now = IsGiven ? "You allow it now." : "You don't allow it now.";
         return new UiRect("Privacy", At.Full())
         {
-            new Canvas { SortingLayer = "Warning", SortingOrder = 50 }, new Plate(Ground.Dim),
+            new Canvas { SortingLayer = "Warning", SortingOrder = 50 }, new Plate(PlateStyle.Dim),
             new UiRect("Panel", At.Middle(0, 0, 760, 380))
             {
                 new Plate(),

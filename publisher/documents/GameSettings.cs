@@ -13,7 +13,7 @@ public class GameSettings : ServerObjectDocument
     public string? GameId { get; set; }
     public JsonNode? AdPlacementProviderWaterfall { get; set; }
     public JsonNode? AdSettings { get; set; }
-    public JsonNode? AnalitycsSamplingSettings { get; set; }
+    public JsonNode? AnalyticsSamplingSettings { get; set; }
     public JsonNode? CrossPromotionSettings { get; set; }
     public JsonNode? ForceConnectionSettings { get; set; }
     public JsonNode? GameCoreSettings { get; set; }
@@ -40,7 +40,7 @@ public class GameSettings : ServerObjectDocument
             ("adSettings", nameof(AdSettings)),
             ("audioSettings", nameof(AudioSettings)),
             ("abGroup", nameof(AbGroup)),
-            ("analyticsSampling", nameof(AnalitycsSamplingSettings)),
+            ("analyticsSampling", nameof(AnalyticsSamplingSettings)),
             ("crossPromotionGlobalSettings", nameof(CrossPromotionSettings)),
             ("dataStreamSettings", nameof(DataStreamSettings)),
             ("forceConnectionSettings", nameof(ForceConnectionSettings)),

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>What the <c>lockstep</c> project has to know about this game.</summary>
-public sealed class DraskelGame : GameDefinition
+public sealed class DraskelGame : SimulationDefinition
 {
     public override Schema Schema => GameSchema.Instance;
 

@@ -62,6 +62,6 @@ public abstract class ItemConfig : Asset, IChecked
     private bool FitsInto(InventoryPrototype cells) =>
         (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 
-    public bool IsEquipable() => ItemType is ItemType.Weapon or ItemType.Armor or ItemType.Drone or ItemType.Passive
+    public bool IsEquippable() => ItemType is ItemType.Weapon or ItemType.Armor or ItemType.Drone or ItemType.Passive
         or ItemType.QuickActionItem or ItemType.Outfit;
 }

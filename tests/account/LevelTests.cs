@@ -4,12 +4,12 @@ public class LevelTests
 {
     private readonly LevelData _curve = new()
     {
-        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }], XpDatas = [],
+        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }], XpData = [],
     };
     private readonly LevelData _rich = new()
     {
         XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }, new() { Xp = 700, UnlockText = "Faster dash" }],
-        XpDatas = [],
+        XpData = [],
     };
 
     [Theory]
@@ -89,7 +89,7 @@ public class LevelTests
         levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = 0.7f });
         levels.AddXpBonus(new("KillEnemy", "Kills") { Xp = earned - 0.7f });
 
-        levels.AddXpBonusLevelUP2();
+        levels.AddXpBonusLevelUp2();
 
         Assert.Equal(helps ? 2 : 1, levels.XpBonuses.Count);
         foreach (var line in levels.XpBonuses) levels.AddXPDirect((int)line.Xp);

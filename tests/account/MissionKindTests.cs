@@ -12,7 +12,7 @@ public class MissionKindTests
     private static readonly Row[] Rows =
     [
         // These missions are about fights.
-        new(new MissionKillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new KilledByBarrel()),
+        new(new MissionKillEnemies { TargetProgress = 10 }, "", 2, new EnemyKilled(Dog), new EnemyKilled(Brute), new EnemyKilledByBarrel()),
         new(new MissionKillEnemies { TargetProgress = 10, EnemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
         new(new MissionKillEnemies { TargetProgress = 10, WeaponTypeToUse = WeaponType.Ballistic }, "", 1, new EnemyKilled(Dog)),
         new(new MissionKillEnemies { TargetProgress = 10, WeaponTypeToUse = WeaponType.Sniper }, "", 0, new EnemyKilled(Dog)),
@@ -22,7 +22,7 @@ public class MissionKindTests
         new(new MissionKillEnemiesWithWeapon { TargetProgress = 10, EnemyToKill = Dog }, "", 1, new EnemyKilled(Dog), new EnemyKilled(Brute)),
         new(new MissionKillPracticeTarget { TargetProgress = 10 }, "", 2,
             new TargetDestroyed(new(1, 1)), new TargetDestroyed(new(1, 1)), new TargetDestroyed(new(2, 1)), new EnemyKilled(Dog)),
-        new(new MissionKillWithBarrel { TargetProgress = 10 }, "", 1, new KilledByBarrel(), new EnemyKilled(Dog)),
+        new(new MissionKillWithBarrel { TargetProgress = 10 }, "", 1, new EnemyKilledByBarrel(), new EnemyKilled(Dog)),
         new(new MissionDefeatPlayer { TargetProgress = 10 }, "Kill 10 players", 1, new PlayerDefeated(), new EnemyKilled(Dog)),
         new(new MissionRecoverAlly { TargetProgress = 10 }, "Recover Ally 10 times", 2, new AllyRevived(), new AllyRevived()),
         new(new MissionUseDash { TargetProgress = 10 }, "Use Dash 10 times", 1, new Dashed()),
@@ -67,7 +67,7 @@ public class MissionKindTests
         new(new MissionCustomizeCharacter { TargetProgress = 10 }, "Customize your character", 1, new AppearanceChanged()),
         new(new MissionBuildBuilding { TargetProgress = 10, IdToBuild = "HQ_Shop", NameBuilding = "the shop" }, "Build the shop", 1,
             new BuildingOpened("HQ_Shop"), new BuildingOpened("HQ_Command")),
-        new(new MissionLevelUPPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),
+        new(new MissionLevelUpPlayer { TargetProgress = 10 }, "Level up 10 times", 2, new LevelGained(), new LevelGained()),
         new(new MissionReachLevel { TargetProgress = 10, TargetLevel = 4 }, "Play Raids to reach Player Level 4", 0, new LevelGained()),
         new(new MissionUpgradeASkill { TargetProgress = 10 }, "Upgrade 10 skill", 1, new SkillUpgraded("any")),
         new(new MissionSpendCurrency { TargetProgress = 10, CurrencyType = ResourceType.HardCurrency }, "Spend 10 Gems", 4,
@@ -124,7 +124,7 @@ public class MissionKindTests
     [InlineData(4, 4, 0)]
     public void Kills_count_together_only_within_their_time(int first, int second, int steps)
     {
-        var mission = _player.Begin(new MissionKillEnemiesTimer { TargetProgress = 10, CounKillTarget = 2 });
+        var mission = _player.Begin(new MissionKillEnemiesTimer { TargetProgress = 10, CountKillTarget = 2 });
         foreach (var pause in new[] { 0, first, second, first })
         {
             _player.Wait(pause);

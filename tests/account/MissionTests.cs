@@ -21,7 +21,7 @@ public class MissionTests
     [Fact]
     public void A_mission_with_rewards_waits_until_they_are_collected_once()
     {
-        Start("defeat", new MissionDefeatPlayer { Rewards = [new() { Type = TypeReward.Ressource, Amount = 70 }] });
+        Start("defeat", new MissionDefeatPlayer { Rewards = [new() { Type = TypeReward.Resource, Amount = 70 }] });
         var mission = Current;
         mission.CollectMission();
         Do(2, new PlayerDefeated());

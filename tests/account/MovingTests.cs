@@ -128,7 +128,7 @@ public sealed class MovingTests : IDisposable
     public void What_has_gone_meanwhile_is_not_moved_once_more()
     {
         var (smg, from) = Find("smg");
-        ItemMove[] moves = [Rules.Equip(smg, from, EquipmentSlotType.Weapon), Rules.Upgrade(smg, from), Rules.Scrap(smg, from)];
+        ItemMoveResult[] moves = [Rules.Equip(smg, from, EquipmentSlotType.Weapon), Rules.Upgrade(smg, from), Rules.Scrap(smg, from)];
         Assert.True(_player.Belongings.Execute(moves[0]));
         _player.Step(3);
         Assert.All(moves, move => Assert.False(_player.Belongings.Execute(move)));
@@ -191,7 +191,7 @@ public sealed class MovingTests : IDisposable
         _player.Step(3);
     }
 
-    private static string Describe(ItemMove move) =>
+    private static string Describe(ItemMoveResult move) =>
         string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}",
             .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);
 

@@ -39,13 +39,13 @@ public class ShopTests
         {
             foreach (var shelf in table.Categories)
             {
-                var things = table.GetItems(shelf.Categorie, _player.Rules).Select(item => _player.Rules.ConfigOf(item)!.ItemId).ToArray();
+                var things = table.GetItems(shelf.Category, _player.Rules).Select(item => _player.Rules.ConfigOf(item)!.ItemId).ToArray();
                 Assert.Equal(things.Distinct(), things);
             }
         }
 
         // There are only five kinds of armor, so some of the seven offers are the same.
-        Assert.Equal(7, table.GetItems(7, ShopCategorie.Armor, [ItemType.Armor], _player.Rules).Length);
+        Assert.Equal(7, table.GetItems(7, ShopCategory.Armor, [ItemType.Armor], _player.Rules).Length);
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public class ShopTests
         for (var i = 0; i < 40; i++)
         {
             shop.RefreshShop();
-            var deals = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
+            var deals = shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot;
             gifts.Add((_player.Rules.ConfigOf(deals[0].Item)!.ItemId, deals[0].Item.StackSize));
             Assert.Equal(0, shop.GetPriceShop(deals[0].Item).Amount);
             Assert.Equal([ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem], deals.Skip(1).Select(slot => _player.Rules.ConfigOf(slot.Item)!.ItemType));
@@ -105,8 +105,8 @@ public class ShopTests
         Assert.Equal([("bandage", 1), ("coin", 50), ("grenade", 1)], gifts.Order());
 
         _player.Gold.Set(0);
-        while (shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item.StackSize == 1) shop.RefreshShop();
-        var gift = shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot[0].Item;
+        while (shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot[0].Item.StackSize == 1) shop.RefreshShop();
+        var gift = shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot[0].Item;
         Assert.True(shop.TryBuyItem(gift, shop.GetPriceShop(gift)));
         Assert.Equal(50, _player.Gold.Amount);
     }

@@ -19,7 +19,7 @@ public class SkillTests
 
         var totals = player.Skills.Totals;
         Assert.Equal((2, 2), (totals.GearSlotUnlock, totals.QuickItemSlotUnlock));
-        Assert.Equal((8, 3), (totals.PackpackSlotModifier, totals.PocketSlotUnlock));
+        Assert.Equal((8, 3), (totals.BackpackSlotModifier, totals.PocketSlotUnlock));
         Assert.Equal([10, 5, 10, -15, 5, 10, -50, -20, 20],
             new[]
             {

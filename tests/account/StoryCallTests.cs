@@ -7,8 +7,8 @@ public class StoryCallTests
     [InlineData("@0.5 Ftue.SetIndexStory Skills", .5f, 3)]
     [InlineData("Tutorial.AllowedSave false", 0, false)]
     [InlineData("@1 Tutorial.FocusScoreStreak 1.5", 1, 1.5f)]
-    [InlineData("Tutorial.ShowTipTuto Move: W A S D", 0, "Move: W A S D")]
-    [InlineData("Tutorial.SpawnSuplyDrop DropPoint", 0, "DropPoint")]
+    [InlineData("Tutorial.ShowTipTutorial Move: W A S D", 0, "Move: W A S D")]
+    [InlineData("Tutorial.SpawnSupplyDrop DropPoint", 0, "DropPoint")]
     [InlineData("Gates.ActivateCollider true", 0, true)]
     [InlineData("Gates.Open yard", 0, "yard")]
     public void Content_says_when_what_happens_and_with_what(string text, float delay, object argument)
@@ -25,7 +25,7 @@ public class StoryCallTests
     [InlineData("Tutorial.SetIndexStory", "there is no chapter")]
     [InlineData("Tutorial.ForceSave now", "takes nothing")]
     [InlineData("Tutorial.SetRaid dessert", "Did you mean \"desert\"?")]
-    [InlineData("Tutorial.SpawnSuplyDrop Nowhere", "there is no at \"Nowhere\"")]
+    [InlineData("Tutorial.SpawnSupplyDrop Nowhere", "there is no at \"Nowhere\"")]
     [InlineData("Tutorial.FocusBuilding HQ_Shopp", "has to be the name of BuildingData")]
     [InlineData("@soon Tutorial.ForceSave", "after @ come seconds")]
     public void A_call_that_cannot_be_made_is_told_with_its_cure(string text, string cure)

@@ -115,7 +115,7 @@ public class ConnectionLimitsTests
         var here = FindOwnAddress();
         Assert.SkipWhen(here == null, "This machine has no address by which others could reach it.");
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Address = "here" };
+        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Address = "here" };
         var silent = new List<TcpClient>();
         await using (await Server.Start(settings, NoRaids.Rules))
         {
@@ -140,7 +140,7 @@ public class ConnectionLimitsTests
     public async Task A_host_without_neighbours_lets_none_join()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0 };
+        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0 };
         await using (var server = await Server.Start(settings, NoRaids.Rules))
         {
             var inner = server.Services.GetRequiredService<ILocalSiloDetails>().SiloAddress.Endpoint;
@@ -163,7 +163,7 @@ public class ConnectionLimitsTests
         using var own = Certify("CN=localhost", between);
         var certificate = Path.Combine(folder, "host.pem");
         await File.WriteAllLinesAsync(certificate, [own.ExportCertificatePem(), between.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
-        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
+        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
             using var client = new TcpClient();
@@ -189,7 +189,7 @@ public class ConnectionLimitsTests
         using var first = Certify("CN=first");
         using var second = Certify("CN=second");
         Write(first);
-        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here" };
+        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here" };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
             Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
@@ -236,7 +236,7 @@ public class ConnectionLimitsTests
     public async Task Whoever_has_reached_a_server_finds_its_relay_there()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid" };
+        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid" };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
             await using var anna = new TestPlayer(new($"ws://127.0.0.1:{settings.Port}"), "device of Anna");

@@ -87,7 +87,7 @@ public sealed class ServerKeyTests : IDisposable
 
         string? Identify(bool takesAny)
         {
-            var shown = new ShownCertificate(takesAny);
+            var shown = new ServerCertificate(takesAny);
             Assert.True(shown.Check(this, certificate, null, SslPolicyErrors.None));
             return shown.Identify("", "host");
         }

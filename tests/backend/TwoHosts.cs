@@ -54,7 +54,7 @@ public sealed class TwoHosts : IAsyncLifetime
     public async ValueTask InitializeAsync()
     {
         var builder = new InProcessTestClusterBuilder(2);
-        var settings = new Settings { Database = Path.Combine(_folder, "players.db"), RelayPort = 0, RelayKey = "the relays' secret" };
+        var settings = new HostSettings { Database = Path.Combine(_folder, "players.db"), RelayPort = 0, RelayKey = "the relays' secret" };
         builder.ConfigureClient(client => client.Configure<ClientMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient));
         builder.ConfigureSilo((_, silo) =>
         {

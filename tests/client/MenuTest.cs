@@ -15,7 +15,7 @@ public abstract class MenuTest : ClientTest
         Scenes.Add(new Node
         {
             new Node { new TrackingManager() }, Services.Build(),
-            MainScene.Build(new() { PlayDataInfo = new() { AvailablePlayDatas = Raids } }),
+            MainScene.Build(new() { PlayDataInfo = new() { AvailablePlayData = Raids } }),
         });
         Frame(3);
         Ui.HideLoading();

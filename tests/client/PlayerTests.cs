@@ -11,7 +11,7 @@ public sealed class PlayerTests : ClientTest
     {
         Scenes.Load("nothing");
         Frame();
-        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { AvailablePlayDatas = offered } }));
+        Scenes.Add(MainScene.Build(new() { PlayDataInfo = new() { AvailablePlayData = offered } }));
         Frame(3);
     }
 

@@ -6,7 +6,7 @@ namespace Draskel.Trials.Frames;
 
 /// <summary>Puts an odd value into the field <c>target</c> of each record that it visits, or into every field if <c>target</c> is <c>All</c>. Null: it changes
 /// nothing, and only collects the fields' names.</summary>
-public sealed class FieldForgery(Frame frame, string? target, OddValue value, AssetGuid asset) : FrameSerializer(frame)
+public sealed class FieldForgery(Frame frame, string? target, OddValue value, AssetGuid asset) : FieldVisitor(frame)
 {
     public const string All = "*";
 
@@ -25,7 +25,7 @@ public sealed class FieldForgery(Frame frame, string? target, OddValue value, As
     /// <summary>The entity whose record is walked over.</summary>
     public EntityHandle Entity { get; set; }
 
-    public override FrameSerializer AtMost(int most)
+    public override FieldVisitor AtMost(int most)
     {
         _nextMost = most;
         return this;

@@ -14,7 +14,7 @@ public sealed class ItemStressTrial : IDisposable
     private static readonly UpgradeStats Skills = new()
     {
         ArmorSlotUnlock = true, DashAvailable = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2, PocketSlotUnlock = 4,
-        PackpackSlotModifier = 6,
+        BackpackSlotModifier = 6,
     };
 
     private readonly Random _random;

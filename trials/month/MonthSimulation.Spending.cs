@@ -59,7 +59,7 @@ public sealed partial class MonthSimulation
         foreach (var mission in _account.Missions.GetBattlePassMission()) mission.CollectMission();
         foreach (var reward in _account.Passes.Current.ListStep.SelectMany(step => step.Rewards)) _account.Passes.Collect(reward);
         _source = "free";
-        var dailyDeals = _account.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot;
+        var dailyDeals = _account.Shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot;
         if (dailyDeals is [{ State: ItemSlotShop.StateSlot.Available } gift, ..]) Buy(gift);
         foreach (var product in _account.Products.All) _account.Products.TryPurchase(product);
         _source = null;

@@ -186,7 +186,7 @@ public sealed partial class MonthSimulation
         levels.AddXpBonus(new("Raid", "Raid") { Xp = xp });
         if (_account.Progress.Story.Chapter == Chapter.Arrival)
         {
-            levels.AddXpBonusLevelUP2();
+            levels.AddXpBonusLevelUp2();
             _account.Progress.Story.Set(Story.LastChapter);
         }
 

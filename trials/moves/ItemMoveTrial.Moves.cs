@@ -158,7 +158,7 @@ public sealed partial class ItemMoveTrial
         skills.GearSlotUnlock = 2;
         skills.QuickItemSlotUnlock = 2;
         skills.PocketSlotUnlock = 3;
-        skills.PackpackSlotModifier = 4;
+        skills.BackpackSlotModifier = 4;
         _account.Skills = skills;
         return "learnt";
     }
@@ -178,7 +178,7 @@ public sealed partial class ItemMoveTrial
         return "picked up";
     }
 
-    private string Carry(string name, ItemMove move) =>
+    private string Carry(string name, ItemMoveResult move) =>
         move.Kind == MoveKind.None ? "put back" : !_account.Belongings.Execute(move) ? $"{name} in vain" : $"{name}: {move.Kind}";
 
     private ItemPlace[] AnyGrids() => [.. Enumerable.Range(0, 3).Select(_ => AnyGrid())];

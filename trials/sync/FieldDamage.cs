@@ -4,7 +4,7 @@ using Draskel.Lockstep;
 namespace Draskel.Trials.Sync;
 
 /// <summary>Flips one bit of one field in each record that it walks over.</summary>
-public sealed class FieldDamage(Frame frame, string field, int bit) : FrameSerializer(frame)
+public sealed class FieldDamage(Frame frame, string field, int bit) : FieldVisitor(frame)
 {
     public override void Field(string name, ref AssetGuid value) { }
     public override void Field(string name, ref QString64 value) { }

@@ -5,7 +5,7 @@ namespace Draskel.Trials.Sync;
 /// <summary>What the machines of a trial play.</summary>
 public interface ITrialRaid
 {
-    GameDefinition Game { get; }
+    SimulationDefinition Game { get; }
 
     AssetDatabase Assets { get; }
 

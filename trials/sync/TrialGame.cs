@@ -5,7 +5,7 @@ namespace Draskel.Trials.Sync;
 
 /// <summary>A raid without the game's rules, which does many things that could make machines differ. Entities, lists and components come and go, random numbers
 /// are drawn, players join, send commands and leave, and some changes happen only in verified ticks.</summary>
-public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
+public sealed class TrialGame(Func<SystemBase[]> more) : SimulationDefinition
 {
     private const int Creatures = 100;
 
@@ -37,7 +37,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
         /// <summary>What the player would keep if he left now: all that he has brought. Null: he is the last player, and would lose nothing.</summary>
-        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
+        public PackedData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
             isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
@@ -133,7 +133,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     {
         protected override ComponentType[] GameComponents { get; } = [new ComponentType<Health>(), new ComponentType<Pocket>()];
         public override int GlobalsSize => Unsafe.SizeOf<Sticks>();
-        public override void SerializeGlobals(Frame frame, FrameSerializer serializer) { }
+        public override void SerializeGlobals(Frame frame, FieldVisitor serializer) { }
     }
 }
 

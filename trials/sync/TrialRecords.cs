@@ -11,7 +11,7 @@ public struct Health : IComponent<Health>
 
     public static int TypeIndex => ComponentType.FirstOfGame;
 
-    public static void Serialize(ref Health record, FrameSerializer serializer)
+    public static void Serialize(ref Health record, FieldVisitor serializer)
     {
         serializer.Field(nameof(CurrentValue), ref record.CurrentValue);
         serializer.Field(nameof(MaxValue), ref record.MaxValue);
@@ -28,10 +28,10 @@ public struct Pocket : IComponent<Pocket>
 
     public static int TypeIndex => ComponentType.FirstOfGame + 1;
 
-    public static void Serialize(ref Pocket record, FrameSerializer serializer)
+    public static void Serialize(ref Pocket record, FieldVisitor serializer)
     {
         serializer.Field(nameof(Player), ref record.Player);
-        serializer.List(nameof(Coins), ref record.Coins, static (FrameSerializer walker, string name, ref int coin) =>
+        serializer.List(nameof(Coins), ref record.Coins, static (FieldVisitor walker, string name, ref int coin) =>
             walker.Field(name, ref coin));
     }
 

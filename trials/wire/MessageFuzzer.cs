@@ -55,7 +55,7 @@ public sealed class MessageFuzzer(int seed)
         }
     }
 
-    private static bool Read(StartData data, byte[] bytes)
+    private static bool Read(PackedData data, byte[] bytes)
     {
         if (!data.TryRead(bytes)) return false;
         data.ToByteArray();

@@ -33,7 +33,7 @@ public sealed class MissionBuildBuilding : Mission<BuildingOpened>
     protected override int Worth(BuildingOpened opened) => opened.Building == IdToBuild ? 1 : 0;
 }
 
-public sealed class MissionLevelUPPlayer : Mission<LevelGained>
+public sealed class MissionLevelUpPlayer : Mission<LevelGained>
 {
     protected override string UsualDescription => $"Level up {TargetProgress} times";
 }

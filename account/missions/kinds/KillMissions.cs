@@ -35,9 +35,9 @@ public sealed class MissionKillEnemiesTimer : MissionKillEnemies
     private TimeSpan? _begun;
     private int _killCount;
 
-    public int CounKillTarget { get; init; } = 1;
+    public int CountKillTarget { get; init; } = 1;
 
-    /// <summary>How many seconds the player has to make <c>CounKillTarget</c> kills, from the first one on. A later kill starts a new count.</summary>
+    /// <summary>How many seconds the player has to make <c>CountKillTarget</c> kills, from the first one on. A later kill starts a new count.</summary>
     public int DelayForKill { get; init; } = 3;
 
     protected override int Worth(EnemyKilled kill)
@@ -51,7 +51,7 @@ public sealed class MissionKillEnemiesTimer : MissionKillEnemies
         }
 
         _killCount++;
-        if (_killCount < CounKillTarget) return 0;
+        if (_killCount < CountKillTarget) return 0;
         _begun = null;
         _killCount = 0;
         return 1;
@@ -81,7 +81,7 @@ public sealed class MissionKillPracticeTarget : Mission<TargetDestroyed>
     protected override int Worth(TargetDestroyed deed) => _destroyed.Add(deed.Target) ? 1 : 0;
 }
 
-public sealed class MissionKillWithBarrel : Mission<KilledByBarrel>;
+public sealed class MissionKillWithBarrel : Mission<EnemyKilledByBarrel>;
 
 public sealed class MissionDefeatPlayer : Mission<PlayerDefeated>
 {

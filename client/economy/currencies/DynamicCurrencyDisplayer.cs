@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Wording = Draskel.Engine.Lettering.Wording;
+using Wording = Draskel.Engine.Lettering.TemporaryText;
 
 namespace Draskel.Client;
 
@@ -48,7 +48,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     ];
 
     private readonly List<UIScreen> _open = [];
-    private readonly UiRect _buttonMoreRessources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
+    private readonly UiRect _buttonMoreResources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
 
     /// <summary>How far all but the first currency are opened, from 0 to 1.</summary>
     private float _opened = 1;
@@ -69,11 +69,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     public static UiRect Build()
     {
         var displayer = new DynamicCurrencyDisplayer { HitTarget = false };
-        var more = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { () => displayer.ShowMoreRessource(hide: true) } };
-        displayer._buttonMoreRessources.Add(more);
+        var more = new JuicyButton { Icon = Icon.ChevronLeft, Style = ButtonStyle.Tool, Clicked = { () => displayer.ShowMoreResource(hide: true) } };
+        displayer._buttonMoreResources.Add(more);
         var row = new UiRect("Currencies", At.TopRight(BesideButtons, High, 680, 64))
         {
-            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Currencies }, displayer, displayer._buttonMoreResources.Inactive(),
         };
         foreach (var each in displayer._shown)
         {
@@ -89,18 +89,18 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         if (type == Type) return;
         Type = type;
         if (type == TypeCurrencyDisplay.Currency) HideMoreCurrency();
-        else if (type == TypeCurrencyDisplay.All) ShowMoreRessource(hide: false);
-        _buttonMoreRessources.Active = type == TypeCurrencyDisplay.Currency;
+        else if (type == TypeCurrencyDisplay.All) ShowMoreResource(hide: false);
+        _buttonMoreResources.Active = type == TypeCurrencyDisplay.Currency;
     }
 
     /// <summary>Opens the other currencies. <c>hide</c>: they close again by themselves.</summary>
-    public void ShowMoreRessource(bool hide)
+    public void ShowMoreResource(bool hide)
     {
         if (AlreadyShow) return;
         AlreadyShow = true;
         CancelInvoke(HideMoreCurrency);
         _tweenMove?.Kill();
-        _tweenMove = _buttonMoreRessources.Scale(0, .15f).Ease(Ease.InBack).OnComplete(() => _tweenMove = Open(1, .25f, Ease.OutBack));
+        _tweenMove = _buttonMoreResources.Scale(0, .15f).Ease(Ease.InBack).OnComplete(() => _tweenMove = Open(1, .25f, Ease.OutBack));
         if (hide) Invoke(HideMoreCurrency, DelayCloseMoreCurrency);
     }
 
@@ -109,7 +109,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         CancelInvoke(HideMoreCurrency);
         AlreadyShow = false;
         _tweenMove?.Kill();
-        _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
+        _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreResources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
     /// <summary>Lets coins fly to the gold counter from a place on the screen, given in world coordinates. Gold that the player gets while they fly is counted
@@ -162,7 +162,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             each.SinceRefusal += Clock.Delta;
         }
         if (ResourceManager.Instance == null) return;
-        if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-_shown[0].Width - Gap - MoreWidth / 2, 0);
+        if (_buttonMoreResources.Active) _buttonMoreResources.Anchored = new(-_shown[0].Width - Gap - MoreWidth / 2, 0);
         var right = 0f;
         foreach (var each in _shown)
         {
@@ -195,7 +195,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
 
         // The button for more currencies is hidden on the flight home, where the player can't buy anything.
-        _buttonMoreRessources.Active = Type == TypeCurrencyDisplay.Currency && !isAboard;
+        _buttonMoreResources.Active = Type == TypeCurrencyDisplay.Currency && !isAboard;
     }
 
     protected override void Paint(Painter paint, Rect area)

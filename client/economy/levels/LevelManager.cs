@@ -52,7 +52,7 @@ public sealed class LevelManager : Manager<LevelManager>
         else Log.Error($"Didn't find the xp for the type in Raid and Default{type}");
     }
 
-    public void AddXpBonusLevelUP2() => Levels.AddXpBonusLevelUP2();
+    public void AddXpBonusLevelUp2() => Levels.AddXpBonusLevelUp2();
     public IReadOnlyList<XpBonus> GetXPBonus() => Levels.XpBonuses;
     public int GetTotalXpBonus() => Levels.GetTotalXpBonus();
     public void CleanBonus() => Levels.CleanBonus();
@@ -63,7 +63,7 @@ public sealed class LevelManager : Manager<LevelManager>
         TrackingManager.OnContext.Subscribe(this, context => context["Player_Level"] = CurrentLevelDisplay);
         Levels.OnLevelUpPlayer += () =>
         {
-            UIManager.Instance?.ShowPopup<LevelUPScreen>();
+            UIManager.Instance?.ShowPopup<LevelUpScreen>();
             OnLevelUpPlayer.Raise();
             Tracking.AddUserProperty("HQ_XP_level", 1);
         };

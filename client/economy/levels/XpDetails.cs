@@ -18,7 +18,7 @@ public sealed class XpDetails : Component
         };
         return new UiRect("Experience", At.Size(640, 64))
         {
-            new Plate(Ground.Field), line, new UiRect(At.Full(24, 0, 24, 0)) { line.XpDescriptionText, line.XpAmountText },
+            new Plate(PlateStyle.Field), line, new UiRect(At.Full(24, 0, 24, 0)) { line.XpDescriptionText, line.XpAmountText },
         };
     }
 

@@ -36,13 +36,13 @@ public sealed class BattlePassRewardUI : Component
         var given = shown.Reward;
         var item = GameAssets.All.Find<ItemConfig>(shown.Reward.Item.Id);
         _sign = given.Type == TypeReward.XPPlayer ? new(Icon.Star, Theme.Accent)
-            : given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource)
+            : given.Type == TypeReward.Resource && given.Resource != ResourceType.Gold ? CurrencyLook.Of(given.Resource)
             : null;
         _look = item != null ? ItemLookFactory.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
         _name = item != null ? ItemManager.GetItem(item.ItemId)!.Name
             : given.Type == TypeReward.XPPlayer ? "XP"
-            : given.Ressource == ResourceType.HardCurrency ? "Gems"
-            : $"{given.Ressource}";
+            : given.Resource == ResourceType.HardCurrency ? "Gems"
+            : $"{given.Resource}";
         _closerLook.Enabled = item != null;
         _closerLook.TakesRing = item != null;
         if (_sign == null) FrameOutput.Preload(_look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
@@ -69,7 +69,7 @@ public sealed class BattlePassRewardUI : Component
 
     /// <summary>The rarity in whose colour a reward without an item is framed. Gems count as rare. For other rewards, the amount decides.</summary>
     private static RarityLook RarityOf(Reward reward) =>
-        reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
+        reward.Resource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
         : reward.Amount >= 300 ? RarityLook.Uncommon
         : RarityLook.Common;
 

@@ -78,14 +78,14 @@ public sealed class BattlePassScreen : UIScreen
     /// lesson.</summary>
     public void SelectFirstRewardAvailable()
     {
-        if (_battlePassUI?.SelectFirstAvailableRewardTuto() is not { ButtonCollect.Node: var place })
+        if (_battlePassUI?.SelectFirstAvailableRewardTutorial() is not { ButtonCollect.Node: var place })
         {
             Log.Error("No Reward Available");
             return;
         }
 
         _pointedOut = place.Get<ButtonSetPriority>() ?? place.Add<ButtonSetPriority>();
-        _pointedOut.SetPriority(true, isTuto: true);
+        _pointedOut.SetPriority(true, isTutorial: true);
     }
 
     /// <summary>Shows the missions in place of the track, or the track again.</summary>

@@ -33,10 +33,10 @@ public sealed class BattlePassUI : Component
     public IReadOnlyList<BattlePassRewardUI> Rewards => _rewards;
 
     /// <summary>The first reward that can be collected. Lessons point to it.</summary>
-    public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(_rewards, static reward => reward.Reward.CanCollect);
+    public BattlePassRewardUI? SelectFirstAvailableRewardTutorial() => Array.Find(_rewards, static reward => reward.Reward.CanCollect);
 
     /// <summary>The reward to which the screen scrolls first: one that can be collected, or otherwise one of the next step.</summary>
-    public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTuto() ?? _rewards.ElementAtOrDefault(NextStep().Step * 2);
+    public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTutorial() ?? _rewards.ElementAtOrDefault(NextStep().Step * 2);
 
     public UiRect Dress()
     {
@@ -55,7 +55,7 @@ public sealed class BattlePassUI : Component
 
     public void UpdateBattlePassUI()
     {
-        var first = SelectFirstAvailableRewardTuto();
+        var first = SelectFirstAvailableRewardTutorial();
         foreach (var reward in _rewards) reward.SetState(isFirst: reward == first);
     }
 

@@ -43,7 +43,7 @@ public sealed class RewardManager : Manager<RewardManager>
         if (RewardParent.OrNone() is { } place)
         {
             if (reward.Type == TypeReward.Item) DamageNumbersDisplayer.Instance?.AddToStashUI.Spawn(place.Position).Node.SetParent(place);
-            if (reward.Type == TypeReward.Ressource) ResourceGainEffectUI(reward.Ressource, reward.Amount, place);
+            if (reward.Type == TypeReward.Resource) ResourceGainEffectUI(reward.Resource, reward.Amount, place);
         }
 
         RewardParent = null;

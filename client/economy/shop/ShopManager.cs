@@ -80,8 +80,8 @@ public sealed class ShopManager : Manager<ShopManager>
             _hasBegun = false;
         });
         SaveManager.Keep(this, "Products", Products.ToSave, Products.FromSave);
-        SaveManager.Keep(this, "ShopTutorial", () => Shop.PlayTutoShop ? 1 : 0, saved =>
-            Shop.PlayTutoShop = saved == null ? Prefs.Get("ShopTutorial", 0) == 0 : (int)saved == 1);
+        SaveManager.Keep(this, "ShopTutorial", () => Shop.PlayTutorialShop ? 1 : 0, saved =>
+            Shop.PlayTutorialShop = saved == null ? Prefs.Get("ShopTutorial", 0) == 0 : (int)saved == 1);
     }
 
     protected override void OnFrame()
@@ -105,7 +105,7 @@ public sealed class ShopManager : Manager<ShopManager>
         Tracking.TrackEvent("HQ_Shop_Item_Purchased", new()
         {
             ["item_name"] = NameOf(item), ["item_price"] = price, ["item_rarity"] = $"{config.Rarity}",
-            ["item_category"] = $"{shelf.Categorie}",
+            ["item_category"] = $"{shelf.Category}",
         });
         if (price == 0) Tracking.TrackEvent("HQ_Shop_free_item_got", new() { ["Gold_amount"] = config.MaxStackSize });
     }

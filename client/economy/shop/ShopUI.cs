@@ -9,13 +9,13 @@ public sealed class ShopUI : UIScreen
 {
     private const float Gap = 16;
 
-    private static readonly (ShopCategorie Type, string Title)[] Shelves =
+    private static readonly (ShopCategory Type, string Title)[] Shelves =
     [
-        (ShopCategorie.DailyDeal, "Just in"), (ShopCategorie.Weapon, "Weapons"), (ShopCategorie.Armor, "Armor"),
-        (ShopCategorie.Items, "Quick items"), (ShopCategorie.Gear, "Gear"),
+        (ShopCategory.DailyDeal, "Just in"), (ShopCategory.Weapon, "Weapons"), (ShopCategory.Armor, "Armor"),
+        (ShopCategory.Items, "Quick items"), (ShopCategory.Gear, "Gear"),
     ];
 
-    private readonly List<CategorieShopUI> _listUIShop = [];
+    private readonly List<CategoryShopUI> _listUIShop = [];
     private readonly ScrollArea _list = new() { Horizontal = true, Vertical = false };
     private readonly OfferDetails _details;
     private readonly UiRect _ways = new("Ways", At.TopLeft(400, -56, 200, 64));
@@ -31,22 +31,22 @@ public sealed class ShopUI : UIScreen
         var screen = new ShopUI { Content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
         var room = MenuBackdrop.Build("Shop", screen.Leave, light: new(-300, 120));
         room.Add(screen.BuildList());
-        screen._ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
+        screen._ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkillTree));
         screen._ways.Add(Way(38, Icon.Box, screen.ShowStash));
         room.Add(screen._ways);
         screen.Content.Add(room);
         return Frame("Shop", screen);
     }
 
-    public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => _listUIShop.Find(shelf => shelf.CategorieType == categorie);
+    public CategoryShopUI? GetCategoryUI(ShopCategory category) => _listUIShop.Find(shelf => shelf.CategoryType == category);
 
     /// <summary>Hides the buttons to other screens, since lessons lead only to the offers.</summary>
-    public void HideForTuto(bool hide) => _ways.Active = !hide;
+    public void HideForTutorial(bool hide) => _ways.Active = !hide;
 
     /// <summary>Fills the shelves. Also called before the shop opens: pictures of items that weren't seen yet take a moment.</summary>
     public void Bind()
     {
-        foreach (var shelf in _listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.CategorieType)!.ItemSlot);
+        foreach (var shelf in _listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.CategoryType)!.ItemSlot);
     }
 
     public override void OnShow()
@@ -58,7 +58,7 @@ public sealed class ShopUI : UIScreen
     public override void OnHide() { }
 
     /// <summary>Opens the skills about trading, which lead back to the shop.</summary>
-    public void ShowSkilltree()
+    public void ShowSkillTree()
     {
         OverrideDisplayPreviousScreen = false;
         var skills = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
@@ -106,10 +106,10 @@ public sealed class ShopUI : UIScreen
         var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)MenuBackdrop.Margin } };
         foreach (var (type, title) in Shelves)
         {
-            var shelf = new CategorieShopUI { CategorieType = type };
+            var shelf = new CategoryShopUI { CategoryType = type };
             _listUIShop.Add(shelf);
-            Add(shelf.Dress(title, type == ShopCategorie.DailyDeal ? table.DailyDeals
-                : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Categorie == type).InitialSlotCount)]));
+            Add(shelf.Dress(title, type == ShopCategory.DailyDeal ? table.DailyDeals
+                : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Category == type).InitialSlotCount)]));
         }
 
         _listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });

@@ -24,7 +24,7 @@ public sealed class SlotItemShopUI : Component
     private float _sellsFrom;
 
     /// <summary>The shelf on which the offer stands. For a daily deal: the group of items from which it was drawn.</summary>
-    public required ShopCategorie Categorie { get; init; }
+    public required ShopCategory Category { get; init; }
 
     /// <summary>The button that buys the offer. Lessons point to it.</summary>
     public JuicyButton BuyButton => _buy;
@@ -115,7 +115,7 @@ public sealed class SlotItemShopUI : Component
         _particleSystemBuy.Play();
         if (DamageNumbersDisplayer.Instance is { } words)
         {
-            var word = equipped ? words.EquippedUI : Categorie == ShopCategorie.FreeItem ? words.FreeItemUI : words.AddToStashUI;
+            var word = equipped ? words.EquippedUI : Category == ShopCategory.FreeItem ? words.FreeItemUI : words.AddToStashUI;
             word.Spawn(Node.Position).Node.SetParent(Node);
         }
 

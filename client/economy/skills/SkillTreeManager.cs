@@ -36,8 +36,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     {
         if (!Q.IsRunning) return;
         var stats = UpgradeStats;
-        var (cells, pockets) = (stats.PackpackSlotModifier, stats.PocketSlotUnlock);
-        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - _givenCells);
+        var (cells, pockets) = (stats.BackpackSlotModifier, stats.PocketSlotUnlock);
+        stats.BackpackSlotModifier = (ushort)Math.Max(0, cells - _givenCells);
         if (pockets == _givenPockets) stats.PocketSlotUnlock = 0;
         (_givenCells, _givenPockets) = (Math.Max(_givenCells, cells), pockets);
         MultiplayerManager.Send(new UpgradeStatsCommand { Upgrades = stats });
@@ -75,7 +75,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
 
     protected override void OnGameStarted(Game game)
     {
-        _givenCells = UpgradeStats.PackpackSlotModifier;
+        _givenCells = UpgradeStats.BackpackSlotModifier;
         _givenPockets = UpgradeStats.PocketSlotUnlock;
         _hasSession = true;
     }

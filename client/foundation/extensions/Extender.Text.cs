@@ -113,23 +113,23 @@ public static partial class Extender
         text.ToLowerInvariant().Replace("the", "").Replace("-", "").Replace("&", "").Replace("\"", " ").Replace(" ", "");
 
     /// <summary>How alike two names are, in percent. Names that have little in common may get less than 0.</summary>
-    public static float PourcentageWordSame(string? txt1, string? txt2)
+    public static float PercentageWordSame(string? txt1, string? txt2)
     {
         if (string.IsNullOrEmpty(txt1) || string.IsNullOrEmpty(txt2)) return 0;
         var (one, other) = (SetWordNormal(txt1), SetWordNormal(txt2));
         return other.Length == 0 ? 0 : 100 - 100 * Distance(one, other) / other.Length;
     }
 
-    /// <summary>How alike <c>txt2</c> and <c>wordToCut</c> are, in percent. If that is less than <c>pourcentAccepted</c>, <c>txt2</c> is compared with each
+    /// <summary>How alike <c>txt2</c> and <c>wordToCut</c> are, in percent. If that is less than <c>percentAccepted</c>, <c>txt2</c> is compared with each
     /// word of <c>wordToCut</c>, until one is alike enough. If none is, the last word's result counts.</summary>
-    public static float CheckWordPerWords(string? txt2, string? wordToCut, float pourcentAccepted)
+    public static float CheckWordPerWords(string? txt2, string? wordToCut, float percentAccepted)
     {
         if (string.IsNullOrEmpty(txt2) || string.IsNullOrEmpty(wordToCut)) return 0;
-        var alike = PourcentageWordSame(txt2, wordToCut);
+        var alike = PercentageWordSame(txt2, wordToCut);
         foreach (var word in wordToCut.Split(' ', ','))
         {
-            if (alike >= pourcentAccepted) break;
-            alike = PourcentageWordSame(txt2, word);
+            if (alike >= percentAccepted) break;
+            alike = PercentageWordSame(txt2, word);
         }
         return alike;
     }

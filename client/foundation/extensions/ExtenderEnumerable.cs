@@ -16,7 +16,7 @@ public static partial class ExtenderEnumerable
         foreach (var (key, value) in other) dict.Add(key, value);
     }
 
-    public static SerializedDictionnary<TKey, TValue> ToSerializedDictionnary<TKey, TValue>(this Dictionary<TKey, TValue> dict)
+    public static SerializedDictionary<TKey, TValue> ToSerializedDictionary<TKey, TValue>(this Dictionary<TKey, TValue> dict)
         where TKey : notnull => new() { List = [.. dict] };
 
     public static List<int> FindAllIndex<T>(this IReadOnlyList<T> list, Predicate<T> match) =>

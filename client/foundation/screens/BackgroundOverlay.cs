@@ -6,7 +6,7 @@ namespace Draskel.Client;
 public sealed class BackgroundOverlay : Component
 {
     private readonly Button _button = new() { OtherKey = Key.Escape, TakesRing = false };
-    private readonly Plate _dim = new(Ground.Dim);
+    private readonly Plate _dim = new(PlateStyle.Dim);
 
     /// <summary>False: what lies behind stays as bright as it is.</summary>
     public bool Darkens { get; init; } = true;

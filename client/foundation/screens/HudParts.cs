@@ -25,7 +25,7 @@ public static class HudParts
     {
         var pill = new UiRect(name, at)
         {
-            new Plate(Ground.Glass) { Radius = 8, HitTarget = false }, text,
+            new Plate(PlateStyle.Glass) { Radius = 8, HitTarget = false }, text,
             new Fitter { Padding = new(padding, (at.SizeDelta.Y - text.FontSize) / 2) },
         };
         pill.Pivot = pivot;

@@ -21,7 +21,7 @@ public sealed class UIManager : Manager<UIManager>
     public required Node LoadingScreen { get; init; }
     public required Node ReconnectText { get; init; }
     public required Node RaycastBlockObj { get; init; }
-    public required Node RaycastBlockTuto { get; init; }
+    public required Node RaycastBlockTutorial { get; init; }
     public required UiRect NotificationContainer { get; init; }
 
     /// <summary>Whether the player can tap banners. Not in raids, where they would take his shots.</summary>
@@ -38,7 +38,7 @@ public sealed class UIManager : Manager<UIManager>
     public IReadOnlyList<UIScreen> Screens => _screens;
 
     /// <summary>Whether a menu entry that was just unlocked is being presented to the player. Dialogues and other news wait until that is over.</summary>
-    public bool AnimationIconeOngoing { get; set; }
+    public bool AnimationIconOngoing { get; set; }
 
     /// <summary>Whether buttons are blocked. Those with <c>IgnoresBlocker</c> still work.</summary>
     public bool BlockRayCast { get; private set; }
@@ -46,7 +46,7 @@ public sealed class UIManager : Manager<UIManager>
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
     /// <summary>Whether a cover or a blocker lies over the screens.</summary>
-    public bool IsCovered => IsLoading || RaycastBlockObj.Active || RaycastBlockTuto.Active;
+    public bool IsCovered => IsLoading || RaycastBlockObj.Active || RaycastBlockTutorial.Active;
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
@@ -82,7 +82,7 @@ public sealed class UIManager : Manager<UIManager>
     }
 
     public void BlockRaycast(bool block) => RaycastBlockObj.Active = BlockRayCast = block;
-    public void BlockRaycastTUTO(bool block) => RaycastBlockTuto.Active = block;
+    public void BlockRaycastTutorial(bool block) => RaycastBlockTutorial.Active = block;
     public void ShowReconnecting() => ReconnectText.Active = true;
     public void HideReconnecting() => ReconnectText.Active = false;
 
@@ -131,12 +131,12 @@ public sealed class UIManager : Manager<UIManager>
         var reconnecting = new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
             Over(SortingOrders.Banners),
-            new Plate(Ground.Glass) { HitTarget = false },
+            new Plate(PlateStyle.Glass) { HitTarget = false },
             new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
         };
         var blocker = Blocker("Blocker");
         var lessonBlocker = Blocker("Lesson blocker");
-        lessonBlocker.Add(new Plate(Ground.Dim));
+        lessonBlocker.Add(new Plate(PlateStyle.Dim));
         var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new FadeGroup() };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
@@ -145,7 +145,7 @@ public sealed class UIManager : Manager<UIManager>
             new UIManager
             {
                 LoadingScreen = loading, ReconnectText = reconnecting,
-                RaycastBlockObj = blocker, RaycastBlockTuto = lessonBlocker, NotificationContainer = notices,
+                RaycastBlockObj = blocker, RaycastBlockTutorial = lessonBlocker, NotificationContainer = notices,
             },
             screens,
             notices, reconnecting, blocker, lessonBlocker, loading,

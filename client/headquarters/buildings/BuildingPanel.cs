@@ -38,7 +38,7 @@ public static class BuildingPanel
 
     private static UiRect Speech(string face, string speaker, string words) => new("Speech", At.Top(0, -196, Room, 152))
     {
-        new Plate(Ground.Field),
+        new Plate(PlateStyle.Field),
         new UiRect("Face", At.Left(72, 0, 120, 128)) { HudParts.Drawing((paint, area) => Portrait.Draw(paint, area, face)) },
         new UiRect("Speaker", At.Full(148, 12, 16, 108))
         {

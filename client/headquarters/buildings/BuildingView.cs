@@ -40,7 +40,7 @@ public sealed class BuildingView : Component
         var view = new BuildingView(building);
         var sign = view._sign.Dress(() => BuildingPurchaseScreen.Show(building));
         var node = new Node(building.Name) { view, view._unlockParticles, view._audioSource, sign };
-        if (building.Id == Buildings.BuildingMissionBoardId) node.Add(view._standing = BattlePassPopUP.Build());
+        if (building.Id == Buildings.BuildingMissionBoardId) node.Add(view._standing = BattlePassPopup.Build());
         return node;
     }
 

@@ -20,7 +20,7 @@ public sealed class WaitBuildingDone : Component
 
     private static BuildingsManager? Manager => BuildingsManager.Instance;
 
-    public void EnableIcone(bool enable)
+    public void EnableIcon(bool enable)
     {
         var isNext = Manager?.Buildings?.IsNextBuilding(IdToBuild) == true;
         ParentObj.Active = enable || isNext && ShowIfNext;
@@ -36,7 +36,7 @@ public sealed class WaitBuildingDone : Component
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == IdToBuild) is { } next) TextLevel.Value = next.Need;
     }
 
-    public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(IdToBuild) == true);
+    public void CheckIfCanDisplay() => EnableIcon(Manager?.Buildings?.IsOpen(IdToBuild) == true);
 
     protected override void OnStarted()
     {
@@ -57,10 +57,10 @@ public sealed class WaitBuildingDone : Component
         if (building.Id != IdToBuild) return;
         if (now == Building.BuildingState.Open && before != Building.BuildingState.NextBuilding)
         {
-            EnableIcone(true);
+            EnableIcon(true);
             StopListening();
         }
-        else if (now == Building.BuildingState.NextBuilding) EnableIcone(false);
+        else if (now == Building.BuildingState.NextBuilding) EnableIcon(false);
     }
 
     private void OnBuildingDone(Building building)
@@ -85,11 +85,11 @@ public sealed class WaitBuildingDone : Component
 
     private IEnumerator<Wait> PlayAnimationDiscovery()
     {
-        yield return Wait.Until(static () => UIManager.Instance is { AnimationIconeOngoing: false, IsClear: true }
+        yield return Wait.Until(static () => UIManager.Instance is { AnimationIconOngoing: false, IsClear: true }
             && DialogueManager.Instance is not { Current: not null } && GameManager.IsAtHome);
         var screens = UIManager.Instance!;
         var popup = HUDManager.Instance!.UnlockFeatureUI;
-        screens.AnimationIconeOngoing = true;
+        screens.AnimationIconOngoing = true;
         screens.BlockRaycast(true);
 
         // The entry grows below the announcement, and then goes to its usual place. That place is kept as a distance from the window's edge, since the window
@@ -99,7 +99,7 @@ public sealed class WaitBuildingDone : Component
 
         // The announcement names the entry, not the building, because it stands right over the entry.
         popup.ShowUnlockFeature(ParentObj.Name, Shown);
-        EnableIcone(true);
+        EnableIcon(true);
         ParentObj.SetParent(popup.Node, keepWorld: false);
         ParentObj.LocalPosition = new(0, -260, 0);
         Tweens.Sequence()
@@ -114,7 +114,7 @@ public sealed class WaitBuildingDone : Component
                 if (ParentObj.Parent != home) ParentObj.SetParent(home, keepWorld: false);
                 ParentObj.Anchored = place;
                 ParentObj.LocalScale = Vector3.One;
-                screens.AnimationIconeOngoing = false;
+                screens.AnimationIconOngoing = false;
                 screens.BlockRaycast(false);
             });
     }

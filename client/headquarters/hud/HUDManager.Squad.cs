@@ -92,7 +92,7 @@ public sealed partial class HUDManager
 
     /// <summary>The note below "Play" or "Ready".</summary>
     private UiRect BuildWaiting(At at) =>
-        _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, _waiting }.Inactive();
+        _readyWarning = new UiRect("Others wait", at) { new Plate(PlateStyle.Glass) { HitTarget = false }, _waiting }.Inactive();
 
     private UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
     {

@@ -14,7 +14,7 @@ public sealed class UnlockFeatureUI : Component
     [Template(nameof(UnlockFeatureUI))]
     public static Node Build()
     {
-        var ribbon = new UiRect("Ribbon", At.Full()) { new Plate(Ground.Glass) { Radius = 52, HitTarget = false } };
+        var ribbon = new UiRect("Ribbon", At.Full()) { new Plate(PlateStyle.Glass) { Radius = 52, HitTarget = false } };
         ribbon.LocalScale = Vector3.Zero;
         var banner = new UnlockFeatureUI
         {

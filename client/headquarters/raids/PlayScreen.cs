@@ -9,22 +9,22 @@ public sealed class PlayScreen : UIScreen
     private RaidCard _raidCard = null!;
 
     /// <summary>Null: all raids on offer.</summary>
-    public PlayData[]? PlayDatas { get; init; }
+    public PlayData[]? PlayData { get; init; }
     public override bool CanClose => true;
 
-    public static UiRect Build(PlayData[]? playDatas = null)
+    public static UiRect Build(PlayData[]? playData = null)
     {
         PlayScreen screen = null!;
         var panel = Panels.Titled("Ranked", RaidCard.Width + 2 * Panels.Margin, 572, () => screen.Hide());
         screen = new()
         {
-            PlayDatas = playDatas, Content = panel, Overlay = new(), AnimationType = Animation.Slide,
+            PlayData = playData, Content = panel, Overlay = new(), AnimationType = Animation.Slide,
             CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         var label = new Text { Value = "Your rating", Style = Theme.Body, Align = Corner.Left };
         panel.Add(new UiRect("Rating", At.Top(0, -Panels.Top - 32, RaidCard.Width, 64))
         {
-            new Plate(Ground.Field),
+            new Plate(PlateStyle.Field),
             new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(Icon.Trophy), Color = Theme.Gold } },
             new UiRect(At.Full(76, 0, 24, 0)) { label, screen._rating },
         });
@@ -41,7 +41,7 @@ public sealed class PlayScreen : UIScreen
         SocialManager.Notices.OnSquadJoined.Subscribe(this, OnSquadJoined);
         RaidCard.OnRaidSelected.Subscribe(this, SelectRaid);
         GameManager.OnStateChange.Subscribe(this, Leave);
-        UpdateAvailablePlayDatas();
+        UpdateAvailablePlayData();
     }
 
     public override void OnHide()
@@ -52,13 +52,13 @@ public sealed class PlayScreen : UIScreen
         GameManager.OnStateChange.Unsubscribe(Leave);
     }
 
-    public void UpdateAvailablePlayDatas()
+    public void UpdateAvailablePlayData()
     {
         var elo = SocialManager.Instance!.Rating.Elo;
         _rating.Value = $"{elo:N0}";
 
         // Offers the raid with the highest rating that the player has reached. If several raids need the same rating, it is the last of them.
-        var offered = PlayDatas ?? GameManager.Instance!.PlayDataInfo.AvailablePlayDatas;
+        var offered = PlayData ?? GameManager.Instance!.PlayDataInfo.AvailablePlayData;
         var best = offered.OrderBy(playData => playData.MinimumElo).LastOrDefault(playData => playData.MinimumElo <= elo);
         if (best != null) _raidCard.SetRaid(best);
     }
@@ -75,7 +75,7 @@ public sealed class PlayScreen : UIScreen
         if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();
     }
 
-    private void Update(int before, int after) => UpdateAvailablePlayDatas();
+    private void Update(int before, int after) => UpdateAvailablePlayData();
 
     private void Leave(GameManager.State state)
     {

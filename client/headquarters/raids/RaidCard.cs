@@ -31,7 +31,7 @@ public sealed class RaidCard : JuicyButton
 
     public RaidCard() => _lock = new("Lock", At.Middle(0, 48, 356, 56))
     {
-        new Plate(Ground.Glass) { Radius = 28 },
+        new Plate(PlateStyle.Glass) { Radius = 28 },
         new UiRect("Icon", At.Left(34, 0, 24, 24)) { new Image { Sprite = Sprite.Of(Engine.Themes.Icon.Lock), Color = Theme.Text } },
         new UiRect("Need", At.Full(52, 0, 16, 0)) { _need },
     };
@@ -67,7 +67,7 @@ public sealed class RaidCard : JuicyButton
     /// <summary>The raid's name, with its number in the list before it.</summary>
     public static string NameOf(PlayData playData)
     {
-        var place = Array.FindIndex(GameManager.Instance!.PlayDataInfo.AvailablePlayDatas, other => other.Title == playData.Title);
+        var place = Array.FindIndex(GameManager.Instance!.PlayDataInfo.AvailablePlayData, other => other.Title == playData.Title);
         return place < 0 ? playData.Title : $"{place + 1}. {playData.Title}";
     }
 
@@ -85,7 +85,7 @@ public sealed class RaidCard : JuicyButton
     /// <summary>What unlocks the raid: each map holds the keycard of the next one.</summary>
     public static string NeedOf(PlayData playData)
     {
-        var all = GameManager.Instance!.PlayDataInfo.AvailablePlayDatas;
+        var all = GameManager.Instance!.PlayDataInfo.AvailablePlayData;
         return Array.IndexOf(all, playData) is > 0 and var place ? $"Keycard from {all[place - 1].Title}" : "Needs a keycard";
     }
 

@@ -15,7 +15,7 @@ public sealed class RaidSelectionScreen : UIScreen
     public IReadOnlyList<RaidCard> RaidCards => _selectedPlayDataDisplays;
     public override bool CanClose => true;
 
-    private static PlayData[] Offered => GameManager.Instance!.PlayDataInfo.AvailablePlayDatas;
+    private static PlayData[] Offered => GameManager.Instance!.PlayDataInfo.AvailablePlayData;
 
     public static UiRect Build()
     {

@@ -48,7 +48,7 @@ public sealed class SelectedPlayDataDisplay : Component
             },
             new UiRect("Alone", At.TopRight(-128, 44, 256, 64))
             {
-                new Plate(Ground.Glass),
+                new Plate(PlateStyle.Glass),
                 new UiRect("Words", At.Full(18, 0, 100, 0)) { display._alone },
                 new UiRect("Switch", At.Full(0, 0, 8, 0)) { display._toggle },
             },
@@ -151,7 +151,7 @@ public sealed class SelectedPlayDataDisplay : Component
         var raids = game.PlayDataInfo;
 
         // A raid that isn't in the list is replaced only if a leader chose it. One that a tester has chosen stays.
-        var isFoundNowhere = social.Choice.HasLeaderChosen && !raids.AvailablePlayDatas.Contains(raids.CurrentPlayData);
+        var isFoundNowhere = social.Choice.HasLeaderChosen && !raids.AvailablePlayData.Contains(raids.CurrentPlayData);
         if (isFoundNowhere || game.IsCurrentWorldLocked() || raids.IsForNewcomers) social.Choice.SelectRaid(game.FurthestWorld);
     }
 
@@ -166,8 +166,8 @@ public sealed class SelectedPlayDataDisplay : Component
     private void Step(int by)
     {
         var worlds = GameManager.Instance!.PlayDataInfo;
-        var all = worlds.AvailablePlayDatas;
-        var place = Array.IndexOf(worlds.AvailablePlayDatas, worlds.CurrentPlayData);
+        var all = worlds.AvailablePlayData;
+        var place = Array.IndexOf(worlds.AvailablePlayData, worlds.CurrentPlayData);
         if (place >= 0) place = (place + by + all.Length) % all.Length;
         else place = by > 0 ? 0 : all.Length - 1;
         Choose(all[place]);

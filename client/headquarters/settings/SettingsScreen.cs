@@ -207,7 +207,7 @@ public sealed class SettingsScreen : UIScreen
 
     private static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(RowWidth, RowHeight))
     {
-        new Plate(Ground.Field),
+        new Plate(PlateStyle.Field),
         new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted.Lighter(.1f) } },
         new UiRect(At.Left(190, 0, 220, 40)) { new Text { Value = name, Style = Theme.Body, Align = Corner.Left } },
         control,

@@ -79,7 +79,7 @@ public sealed class BarkingWidgetController : Component
 
     private void Fill()
     {
-        _selfRectTransform.Add(new Plate(Ground.Glass) { Radius = Theme.Wide });
+        _selfRectTransform.Add(new Plate(PlateStyle.Glass) { Radius = Theme.Wide });
         var panel = new Engine.Drawing.Rect(0, 0, SquadCallPanel.Width, SquadCallPanel.Height);
         foreach (var data in BarkData.All)
         {

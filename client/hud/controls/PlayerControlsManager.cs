@@ -67,8 +67,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
     }
 
-    public void DisplayTutoMove(bool display) => MovementJoystickTutorial.Active = display;
-    public void DisplayTutoAim(bool display) => AimJoystickTutorial.Active = display;
+    public void DisplayTutorialMove(bool display) => MovementJoystickTutorial.Active = display;
+    public void DisplayTutorialAim(bool display) => AimJoystickTutorial.Active = display;
 
     protected override void OnCreated()
     {

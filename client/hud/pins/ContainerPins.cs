@@ -1,6 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
-using static Draskel.Client.AnnoucementFeedUI;
+using static Draskel.Client.AnnouncementFeedUI;
 
 namespace Draskel.Client;
 
@@ -38,9 +38,9 @@ public sealed class ContainerDropPinController : ScreenPinController
         return pin;
     }
 
-    protected override void OnCreated() => AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
+    protected override void OnCreated() => AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
     {
-        if (type is TypeFeedInfo.SupplyDrop or TypeFeedInfo.KeyCard && subject == TargetView!.Entity && entry is AnnoucementFeedInfo news)
+        if (type is TypeFeedInfo.SupplyDrop or TypeFeedInfo.KeyCard && subject == TargetView!.Entity && entry is AnnouncementFeedInfo news)
             TweenIconToPin(news.Icon, FlightSeconds, FlightDelay, Ease.InOutCubic);
     });
 

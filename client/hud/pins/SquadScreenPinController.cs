@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using static Draskel.Client.AnnoucementFeedUI;
+using static Draskel.Client.AnnouncementFeedUI;
 
 namespace Draskel.Client;
 
@@ -69,9 +69,9 @@ public sealed class SquadScreenPinController : PlayerPinController
     protected override void OnCreated()
     {
         base.OnCreated();
-        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
+        AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (subject, type, entry) =>
         {
-            if (type == TypeFeedInfo.AllyDown && subject == Entity && entry is AnnoucementFeedInfo news)
+            if (type == TypeFeedInfo.AllyDown && subject == Entity && entry is AnnouncementFeedInfo news)
                 TweenIconToPin(news.Icon, FlightSeconds, FlightDelay, Ease.InOutCubic);
         });
     }

@@ -52,7 +52,7 @@ public sealed class InventoryItemContextMenu : Component
         var tile = InventoryItemView;
         var isInGrid = tile is { IsMovable: true, InventoryView: not null };
         yield return Button("Inspect", Key.V, Inspect);
-        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsOutOfDanger ? Key.E : Key.G, Equip);
+        if (isInGrid && tile.Config.IsEquippable()) yield return Button("Equip", InventoryHandler.IsOutOfDanger ? Key.E : Key.G, Equip);
         if (tile.IsMovable && InventoryHandler.IsOutOfDanger && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
         if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY)
             yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);

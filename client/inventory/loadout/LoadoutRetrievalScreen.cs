@@ -10,7 +10,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     private const float Gap = 16, Width = 1880;
 
     private readonly UiRect _parentElements = new("Cards", At.Size(Width, MenuBackdrop.Height)) { new Row { Spacing = Gap, Align = .5f } };
-    private readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
+    private readonly UiRect _parentNoRetrieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
         new Text
         {
@@ -31,7 +31,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         {
             new ScrollArea { Horizontal = true, Vertical = false }, screen._parentElements,
         });
-        room.Add(screen._parentNoRetieval);
+        room.Add(screen._parentNoRetrieval);
         screen.Content.Add(room);
         return Frame("Lost loadouts", screen);
     }
@@ -45,7 +45,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
             var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
-        _parentNoRetieval.Active = all.Length == 0;
+        _parentNoRetrieval.Active = all.Length == 0;
         _parentElements.SizeDelta = new(Math.Max(Width, all.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), MenuBackdrop.Height);
     }
 

@@ -22,7 +22,7 @@ public sealed class LostLoadoutCard : Component
         var reminder = new LostLoadoutCard();
         var open = new Button { Clicked = { Open } };
         reminder._price.Clicked.Subscribe(reminder, Open);
-        reminder._card.Add(new Plate(Ground.Glass));
+        reminder._card.Add(new Plate(PlateStyle.Glass));
         reminder._card.Add(open);
         reminder._card.Add(new UiRect("Item", At.Left(72, 0, 112, 96))
         {
@@ -55,7 +55,7 @@ public sealed class LostLoadoutCard : Component
 
         // Finds the last loadout with worn items. Without any, the player has lost only his backpack, which he can't get back.
         var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away)
-            .LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+            .LastOrDefault(static loadout => !loadout.IsRetrieved && loadout.GetItems().Length > 0);
         _card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));

@@ -22,7 +22,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
         Row(0, "Body",
             new UiRect("Man", At.Left(144, 0, 288, Choice)) { _man },
             new UiRect("Woman", At.Right(-144, 0, 288, Choice)) { _woman }),
-        Row(1, "Hair", new UiRect("Field", At.Full()) { new Plate(Ground.Field) },
+        Row(1, "Hair", new UiRect("Field", At.Full()) { new Plate(PlateStyle.Field) },
             new UiRect("Which", At.Full()) { _hair },
             new UiRect("Back", At.Left(36, 0, Choice, Choice)) { Arrow(Icon.ChevronLeft, static () => Looks.DecrementHairStyleIndex()) },
             new UiRect("Next", At.Right(-36, 0, Choice, Choice)) { Arrow(Icon.ChevronRight, static () => Looks.IncrementHairStyleIndex()) }),
@@ -32,7 +32,7 @@ public sealed class PlayerCharacterCustomizationDisplayer : Component
             Swatches(CharacterAppearance.HairColors, static () => Looks.CurrentlySelectedHairColorIndex, static index => Looks.SetHairColor(index))),
         Row(4, "", new UiRect("Headgear", At.Full())
         {
-            new Plate(Ground.Field),
+            new Plate(PlateStyle.Field),
             new UiRect("Name", At.Full(24, 0, 120, 0)) { new Text { Value = "Headgear", Align = Corner.Left, HitTarget = false } },
             new UiRect("Switch", At.Full(0, 0, 20, 0)) { _headgear },
         }),

@@ -9,7 +9,7 @@ internal sealed class DropPreview
     private UiRect? _mark, _sign;
     private bool _fits;
 
-    public void Show(InventoryItemView tile, in InventoryHandler.DropTarget under, ItemMove move, bool isLikely)
+    public void Show(InventoryItemView tile, in InventoryHandler.DropTarget under, ItemMoveResult move, bool isLikely)
     {
         _fits = isLikely;
         if (move.Kind == MoveKind.Dropped && under.Ground == null) ShowSign(tile);
@@ -49,7 +49,7 @@ internal sealed class DropPreview
         if (!_sign.Alive()) _sign = new("Drop", At.Size(120, 44))
         {
             new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false },
-            new Plate(Ground.Glass) { Radius = 22 },
+            new Plate(PlateStyle.Glass) { Radius = 22 },
             new Text { Value = "Drop", Style = Theme.Caption },
         };
         var ground = tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!;

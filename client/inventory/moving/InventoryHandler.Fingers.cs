@@ -113,7 +113,7 @@ public sealed partial class InventoryHandler
         ScrollAtEdges(tile, pixel);
     }
 
-    private static ItemMove Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
+    private static ItemMoveResult Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
@@ -122,7 +122,7 @@ public sealed partial class InventoryHandler
         return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
     }
 
-    private ItemMove Decide(InventoryItemView tile, DropTarget under) =>
+    private ItemMoveResult Decide(InventoryItemView tile, DropTarget under) =>
         Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
     /// <summary>Shows the details of the tapped item. A tap moves nothing, since it may be the first half of a double tap.</summary>

@@ -40,7 +40,7 @@ public sealed partial class InventoryHandler
         Execute(tile, PutOn(tile));
     }
 
-    private ItemMove PutOn(InventoryItemView tile)
+    private ItemMoveResult PutOn(InventoryItemView tile)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
@@ -52,7 +52,7 @@ public sealed partial class InventoryHandler
         if (!move.IsRefused || _equipmentSlots.Count > 0) return move;
         return Rules.SlotFor(type, LoadoutSlot.All.Select(static known => known.Slot)) is { } hidden ? Exchange(hidden) : move;
 
-        ItemMove Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
+        ItemMoveResult Exchange(EquipmentSlotType slot) => Rules.Equip(item, place, slot, isAnywhere: true);
     }
 
     private IEnumerable<ItemPlace> OtherGrids(InventoryItemView tile) =>

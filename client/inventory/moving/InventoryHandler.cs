@@ -94,7 +94,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
         (view.ClientInventory is { } grid ? ItemPlace.In(grid, x, y) : ItemPlace.In(view.Owner, x, y)) with { Accepts = view.ItemType };
 
     /// <summary>Carries out a move that was decided, and raises the notices about it. False: nothing has moved.</summary>
-    private bool Execute(InventoryItemView tile, ItemMove move)
+    private bool Execute(InventoryItemView tile, ItemMoveResult move)
     {
         if (!tile.IsMovable) return false;
         if (move.IsRefused)

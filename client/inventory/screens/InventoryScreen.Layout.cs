@@ -35,8 +35,8 @@ public sealed partial class InventoryScreen
         screen.Content.Add(screen.BuildNoSpace());
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
         screen.Content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
-        screen._fingerTutoDoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
-        screen.Content.Add(screen._fingerTutoDoubleTap);
+        screen._fingerTutorialDoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
+        screen.Content.Add(screen._fingerTutorialDoubleTap);
         return Frame("Inventory", screen);
     }
 

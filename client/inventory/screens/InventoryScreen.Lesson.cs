@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // The lesson about boxes: a hand points at one item after the other until the player has taken all that fit. The exit button is hidden at first.
 public sealed partial class InventoryScreen
 {
-    private readonly UiRect _fingerTutoDoubleTap = LessonHand.Build(At.Size(96, 96));
+    private readonly UiRect _fingerTutorialDoubleTap = LessonHand.Build(At.Size(96, 96));
 
     /// <summary>Seconds. How long the exit button stays hidden. After that, a player who can't or won't take everything may leave.</summary>
     private const float LessonPatience = 6;
@@ -31,7 +31,7 @@ public sealed partial class InventoryScreen
     {
         Stop(_teaching);
         AllowExit();
-        _fingerTutoDoubleTap.Active = false;
+        _fingerTutorialDoubleTap.Active = false;
     }
 
     private void AllowExit() => _exitButton.Active = true;
@@ -46,10 +46,10 @@ public sealed partial class InventoryScreen
         {
             yield return Wait.Until(() => !first.Alive() || first.IsDiscovered);
             if (!first.Alive()) continue;
-            _fingerTutoDoubleTap.Position = first.Rectangle.Position;
-            _fingerTutoDoubleTap.Active = true;
+            _fingerTutorialDoubleTap.Position = first.Rectangle.Position;
+            _fingerTutorialDoubleTap.Active = true;
             yield return Wait.Until(() => !first.Alive() || first.Holder != _otherInventoryView || !Fits(first.InventoryItem));
-            _fingerTutoDoubleTap.Active = false;
+            _fingerTutorialDoubleTap.Active = false;
         }
         AllowExit();
     }

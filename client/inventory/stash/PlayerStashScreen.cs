@@ -39,7 +39,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         screen._looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
         room.Add(screen._looks);
         screen._ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
-        screen._ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
+        screen._ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkillTree));
         room.Add(screen._ways);
         room.Add(screen._leftPanel = screen.BuildLoadout());
         room.Add(screen._noSpace = StashViewNoSpace.Build(MenuBackdrop.Column(-Beside, Side)).Inactive());
@@ -126,7 +126,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     }
 
     /// <summary>Opens the screen with the skills, some of which make the stash larger. When the player leaves it, the stash opens again.</summary>
-    public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
+    public void DisplaySkillTree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
 
     private void LeadTo(UIScreen next)
     {

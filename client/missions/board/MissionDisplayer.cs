@@ -118,7 +118,7 @@ public sealed class MissionDisplayer : Component
     private void Show()
     {
         var mission = MissionLink!;
-        var gold = mission.Rewards.Where(static reward => reward is { Type: TypeReward.Ressource, Ressource: ResourceType.Gold });
+        var gold = mission.Rewards.Where(static reward => reward is { Type: TypeReward.Resource, Resource: ResourceType.Gold });
         Show(mission.GetDescription(), mission.CurrentProgress, mission.TargetProgress, gold.Sum(static reward => reward.Amount));
         SetStateTask(mission.State);
     }

@@ -15,7 +15,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     private static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
-    private static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIconeOngoing: true } or { IsMenuOpen: true };
+    private static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIconOngoing: true } or { IsMenuOpen: true };
 
     /// <summary>Whether the splash screen still covers everything. Missions may begin with the game, and start a dialogue behind the splash screen.</summary>
     private static bool IsBehindSplash => InitializationManager.Instance is { SplashCanvas.Active: true };

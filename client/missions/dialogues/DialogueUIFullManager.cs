@@ -31,7 +31,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         manager._parentPreviousDialogue.Add(new Row { Vertical = true, Spacing = 16 });
         manager._parent = new UiRect("Talk", At.Full())
         {
-            new Plate(Ground.Dim), new UiRect("Press", At.Full()) { manager._overLay }, manager._parentPreviousDialogue,
+            new Plate(PlateStyle.Dim), new UiRect("Press", At.Full()) { manager._overLay }, manager._parentPreviousDialogue,
             new UiRect("Page", At.Middle(0, -100, Width, PageHeight))
             {
                 new Plate(), new UiRect("Speaker", At.Top(0, -44, Room, 48)) { manager._speakerText },
@@ -99,7 +99,7 @@ internal sealed class PreviousDialogueUI : Component
 {
     private readonly Text _textCurrentDialogue = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    public UiRect Dress(float width) => new("Before", At.Size(width, 96)) { this, new Plate(Ground.Glass), _textCurrentDialogue };
+    public UiRect Dress(float width) => new("Before", At.Size(width, 96)) { this, new Plate(PlateStyle.Glass), _textCurrentDialogue };
 
     public void Init(string dialogue)
     {

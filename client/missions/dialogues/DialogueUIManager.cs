@@ -11,11 +11,11 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     {
         public PositionDialogue Position => position;
         public DialogueBox Box { get; } = new();
-        public Vector2 PositionInitialeDialogue { get; private set; }
+        public Vector2 PositionInitialDialogue { get; private set; }
         public Sequence? DialogueSequence { get; set; }
         public UiRect DialogueRect => (UiRect)Box.Node;
         public bool IsLeft => position == PositionDialogue.TopLeft;
-        public float Out => PositionInitialeDialogue.X + (IsLeft ? -Aside : Aside);
+        public float Out => PositionInitialDialogue.X + (IsLeft ? -Aside : Aside);
 
         /// <summary>The box's horizontal position. Only this changes when the box slides in or out: in a raid, <c>HudLayout</c> sets Y at the same
         /// time.</summary>
@@ -50,7 +50,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         {
             var at = Room;
             if (HeightInRaid == 0 || DialogueRect.AnchorMin != at.Min) DialogueRect.Place(at);
-            PositionInitialeDialogue = at.Anchored;
+            PositionInitialDialogue = at.Anchored;
             Box.Fit();
         }
     }
@@ -61,7 +61,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     // Where the two boxes stand if no screen is open. Their heights only count at home, where the right box stands below the player's money. In a raid,
     // `HudLayout` sets the heights: see `TopInRaid`.
-    private readonly DialogueDataUI[] _dialogueDatas =
+    private readonly DialogueDataUI[] _dialogueData =
     [
         new(PositionDialogue.TopLeft, At.TopLeft(350, -390, DialogueBox.Width, DialogueBox.Height)),
         new(PositionDialogue.TopRight, At.TopRight(-350, -214, DialogueBox.Width, DialogueBox.Height)),
@@ -83,7 +83,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     {
         var manager = new DialogueUIManager();
         var layer = new UiRect("Dialogues", At.Full()) { new Canvas { SortingOrder = SortingOrders.Dialogue }, manager };
-        foreach (var data in manager._dialogueDatas)
+        foreach (var data in manager._dialogueData)
         {
             layer.Add(data.Dress());
             data.Box.Pressed.Clicked.Subscribe(manager, static () => DialogueManager.Instance?.DisplayNextDialogue());
@@ -94,7 +94,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     protected override void OnStarted()
     {
         if (HUDManager.Instance?.HudLayout is not { } layout) return;
-        foreach (var data in _dialogueDatas)
+        foreach (var data in _dialogueData)
         {
             if (data.IsLeft) layout.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
             else layout.AtRight(data.DialogueRect, TopInRaid, () => data.HeightInRaid);
@@ -103,13 +103,13 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue, bool wordPerWord)
     {
-        if (Array.Find(_dialogueDatas, data => data.Position == dialogue.Position) is not { } data) return;
+        if (Array.Find(_dialogueData, data => data.Position == dialogue.Position) is not { } data) return;
         var seconds = dialogue.NoTimer || dialogue.Timer == 0 ? UsualSeconds : dialogue.Timer.ToFloat();
         var isNew = speaker.NameEnum != _previousSpeaker.NameEnum || !data.DialogueRect.Active;
         _previousSpeaker = speaker;
         data.FindRoom();
         data.DialogueSequence?.Kill();
-        data.X = isNew ? data.Out : data.PositionInitialeDialogue.X;
+        data.X = isNew ? data.Out : data.PositionInitialDialogue.X;
         data.DialogueRect.Active = true;
 
         // In a raid, presses go through the box, since the player wants to shoot at what stands behind it.
@@ -119,7 +119,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", "");
 
         var steps = data.DialogueSequence = Tweens.Sequence();
-        if (isNew) steps.Append(Slide(data, data.PositionInitialeDialogue.X).Ease(Ease.OutBack));
+        if (isNew) steps.Append(Slide(data, data.PositionInitialDialogue.X).Ease(Ease.OutBack));
         steps.Interval(MessageDelay).Callback(() => data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", dialogue.Text))
             .Interval(seconds).Callback(() =>
             {
@@ -130,7 +130,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     /// <summary>Hides the box at this position. <c>None</c>: hides both boxes.</summary>
     public void HideDialogue(PositionDialogue position)
     {
-        foreach (var data in _dialogueDatas)
+        foreach (var data in _dialogueData)
         {
             if (position != PositionDialogue.None && data.Position != position) continue;
             data.DialogueSequence?.Kill();

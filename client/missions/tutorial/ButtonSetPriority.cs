@@ -9,8 +9,8 @@ public sealed class ButtonSetPriority : Component
     private const float HandToTheRight = 104;
 
     private readonly List<Canvas> _layers = [];
-    private UiRect? _fingerTuto, _ring;
-    private bool _isTuto;
+    private UiRect? _fingerTutorial, _ring;
+    private bool _isTutorial;
 
     public HUDManager.ButtonType? Type { get; init; }
 
@@ -35,15 +35,15 @@ public sealed class ButtonSetPriority : Component
         }
     }
 
-    public void SetPriority(bool priority, bool isTuto)
+    public void SetPriority(bool priority, bool isTutorial)
     {
         HasPriority = priority;
-        _isTuto = isTuto;
+        _isTutorial = isTutorial;
         if (!priority) Hide();
     }
 
-    public void SetPriotityTuto() => SetPriority(true, isTuto: true);
-    public void HidePriority() => SetPriority(false, isTuto: false);
+    public void SetPriorityTutorial() => SetPriority(true, isTutorial: true);
+    public void HidePriority() => SetPriority(false, isTutorial: false);
 
     protected override void OnStarted() => Node.InChildren<Button>(inactive: true)?.Clicked.Subscribe(this, HidePriority);
     protected override void OnDisabled() => Hide();
@@ -62,24 +62,24 @@ public sealed class ButtonSetPriority : Component
     private void Show()
     {
         var screens = UIManager.Instance!;
-        screens.BlockRaycastTUTO(true);
+        screens.BlockRaycastTutorial(true);
         Lift(Node);
         if (Companion != null) Lift(Companion);
 
         // The settings button can still be pressed, for a player who wants to turn down the sound or to leave the game.
         if (Node.InParents<UIScreen>() == null) Lift(HUDManager.Instance!.SettingsButton);
 
-        var blocker = (UiRect)screens.RaycastBlockTuto;
+        var blocker = (UiRect)screens.RaycastBlockTutorial;
         blocker.Add(_ring = Spotlight.Ring(At.Full()));
         Surround();
-        if (!_isTuto) return;
+        if (!_isTutorial) return;
 
         // The hand taps on the button's right end, so that it lies beside the words, but not beyond the window's edge.
         var room = blocker.Size.X / 2 - _ring.Anchored.X - HandToTheRight;
-        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
+        Node.Add(_fingerTutorial = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
 
         // Gives the hand a canvas of its own, so that it isn't cut off at the edge of a list.
-        _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
+        _fingerTutorial.Add(new Canvas { Clipped = false, TakesHits = false });
     }
 
     private void Surround()
@@ -101,11 +101,11 @@ public sealed class ButtonSetPriority : Component
     {
         if (!IsShown) return;
         _ring!.Destroy();
-        _fingerTuto?.Destroy();
+        _fingerTutorial?.Destroy();
         foreach (var layer in _layers) layer.Node.Remove(layer);
         _layers.Clear();
         _ring = null;
-        _fingerTuto = null;
-        UIManager.Instance?.BlockRaycastTUTO(false);
+        _fingerTutorial = null;
+        UIManager.Instance?.BlockRaycastTutorial(false);
     }
 }

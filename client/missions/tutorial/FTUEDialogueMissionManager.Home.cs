@@ -7,11 +7,11 @@ public sealed partial class FTUEDialogueMissionManager
 {
     private const float ShopPatience = 15;
 
-    private UiRect? _fingerTuto;
+    private UiRect? _fingerTutorial;
     private SlotItemShopUI? _slotItem;
 
-    public void StartDisplayTutoOnWeapon() => PointInStash(ItemType.Weapon);
-    public void StartDisplayTutoOnArmor() => PointInStash(ItemType.Armor);
+    public void StartDisplayTutorialOnWeapon() => PointInStash(ItemType.Weapon);
+    public void StartDisplayTutorialOnArmor() => PointInStash(ItemType.Armor);
 
     public void TryShowDialogueFirstLoadout()
     {
@@ -35,7 +35,7 @@ public sealed partial class FTUEDialogueMissionManager
 
     public void TryShopTutorial()
     {
-        if (IsOff || Chapter != Shopping || ShopManager.Instance is not { Shop.PlayTutoShop: true }) return;
+        if (IsOff || Chapter != Shopping || ShopManager.Instance is not { Shop.PlayTutorialShop: true }) return;
         _slotItem = Deals?.GetFreeItem();
         if (_slotItem is not { Slot.State: ItemSlotShop.StateSlot.Available, Node.Active: true })
         {
@@ -60,9 +60,9 @@ public sealed partial class FTUEDialogueMissionManager
     private static int Worth(in InventoryItem item) =>
         ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
-    public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
+    public void EndTutorialShop() => ShopManager.Instance?.Shop.PlayTutorialShop = false;
 
-    private static CategorieShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategorieUI(ShopCategorie.DailyDeal);
+    private static CategoryShopUI? Deals => Screens.GetScreen<ShopUI>()?.GetCategoryUI(ShopCategory.DailyDeal);
 
     private void OnScreenOpened(UIScreen screen)
     {
@@ -71,7 +71,7 @@ public sealed partial class FTUEDialogueMissionManager
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
         // The player has pressed "Play", so he needn't be asked to. If he closes this screen, he is asked again.
-        else if (screen is HelperFTURScreen) EndSteps();
+        else if (screen is HelperFtueScreen) EndSteps();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { OtherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }
@@ -96,26 +96,26 @@ public sealed partial class FTUEDialogueMissionManager
         InventoryItemView? best = null;
         yield return Wait.Until(() => (best = FindBest(type)) != null);
         PointAt(best!.Node, At.Full());
-        InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, HideTutoOnWeapon);
-        InventoryHandler.OnInventoryItemViewEquipped.Subscribe(this, HideTutoOnWeapon);
+        InventoryHandler.OnInventoryItemViewAutoTransfer.Subscribe(this, HideTutorialOnWeapon);
+        InventoryHandler.OnInventoryItemViewEquipped.Subscribe(this, HideTutorialOnWeapon);
     }
 
     private static InventoryItemView? FindBest(ItemType type) => Screens.GetScreen<PlayerStashScreen>() is { IsOpen: true } stash
         ? stash.StashView.ViewOf(type)?.InventoryItemViews.MaxBy(static tile => Worth(tile.InventoryItem))
         : null;
 
-    private void HideTutoOnWeapon(InventoryItemView moved)
+    private void HideTutorialOnWeapon(InventoryItemView moved)
     {
-        InventoryHandler.OnInventoryItemViewAutoTransfer.Unsubscribe(HideTutoOnWeapon);
-        InventoryHandler.OnInventoryItemViewEquipped.Unsubscribe(HideTutoOnWeapon);
+        InventoryHandler.OnInventoryItemViewAutoTransfer.Unsubscribe(HideTutorialOnWeapon);
+        InventoryHandler.OnInventoryItemViewEquipped.Unsubscribe(HideTutorialOnWeapon);
         HideFinger();
     }
 
     private void ShowFreeItem(SlotItemShopUI slot)
     {
         PointAt(slot.BuyButton.Node, At.Full());
-        ShopManager.OnItemBuy.Unsubscribe(CollecyFreeItemEvent);
-        ShopManager.OnItemBuy.Subscribe(this, CollecyFreeItemEvent);
+        ShopManager.OnItemBuy.Unsubscribe(CollectFreeItemEvent);
+        ShopManager.OnItemBuy.Subscribe(this, CollectFreeItemEvent);
     }
 
     /// <summary>Locks all daily deals except the free one, and the ways to other screens.</summary>
@@ -123,10 +123,10 @@ public sealed partial class FTUEDialogueMissionManager
     {
         foreach (var slot in Deals?.Slots.Skip(1) ?? [])
             slot.IsLocked = locked && slot.Slot?.Item.Config != _slotItem?.Slot?.Item.Config;
-        Screens.GetScreen<ShopUI>()?.HideForTuto(locked);
+        Screens.GetScreen<ShopUI>()?.HideForTutorial(locked);
     }
 
-    private void CollecyFreeItemEvent(InventoryItem item, bool equipped)
+    private void CollectFreeItemEvent(InventoryItem item, bool equipped)
     {
         if (_slotItem?.Slot is not { } free)
         {
@@ -134,7 +134,7 @@ public sealed partial class FTUEDialogueMissionManager
             return;
         }
         if (item.Config != free.Item.Config) return;
-        ShopManager.OnItemBuy.Unsubscribe(CollecyFreeItemEvent);
+        ShopManager.OnItemBuy.Unsubscribe(CollectFreeItemEvent);
         CollectFreeItem();
     }
 
@@ -171,7 +171,7 @@ public sealed partial class FTUEDialogueMissionManager
     public void SelectFirstRewardAvailable()
     {
         if (Screens.GetScreen<BattlePassScreen>() is not { IsOpen: true } pass) return;
-        if (pass.Track?.SelectFirstAvailableRewardTuto() != null) pass.SelectFirstRewardAvailable();
+        if (pass.Track?.SelectFirstAvailableRewardTutorial() != null) pass.SelectFirstRewardAvailable();
     }
 
     /// <summary>The lesson ends even if the player has collected nothing: the rewards wait for him.</summary>
@@ -196,17 +196,17 @@ public sealed partial class FTUEDialogueMissionManager
     private void PointAt(Node thing, At at, Vector2 tip = default)
     {
         HideFinger();
-        _fingerTuto = Spotlight.Hand(at, tip);
+        _fingerTutorial = Spotlight.Hand(at, tip);
 
         // The layer on which the hand is drawn. In the headquarters' HUD, the hand lies below every screen.
         var order = thing.InParents<UIScreen>() == null ? SortingOrders.Hud + SortingOrders.Lifted : SortingOrders.Badges;
-        _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
-        thing.Add(_fingerTuto);
+        _fingerTutorial.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
+        thing.Add(_fingerTutorial);
     }
 
     private void HideFinger()
     {
-        _fingerTuto?.Destroy();
-        _fingerTuto = null;
+        _fingerTutorial?.Destroy();
+        _fingerTutorial = null;
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     private static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
-    private static bool IsCalm => Screens is { AnimationIconeOngoing: false } && !Screens.IsUIOpen();
+    private static bool IsCalm => Screens is { AnimationIconOngoing: false } && !Screens.IsUIOpen();
 
     /// <summary>Starts what the story wants next from the player, whenever he comes home.</summary>
     public void CheckHQFTUE()
@@ -111,7 +111,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         GameManager.Instance!.SetStoryIndex(index);
     }
 
-    public void FirstStepTutoLoadout() => Check(Script.OpenLoadoutMission);
+    public void FirstStepTutorialLoadout() => Check(Script.OpenLoadoutMission);
 
     /// <summary>Ends the lesson about the loadout, however the player has put his weapon on. Armor and a quick item are put on while he watches. Otherwise, he
     /// would go into the raid without them.</summary>
@@ -129,10 +129,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         _waiting = Run(EquipEmptyHanded());
     }
 
-    public void ShowTutoOnUpgrade(string id) => Card(id)?.ShowTutoFinger();
-    public void HideTutoOnUpgrade(string id) => Card(id)?.HideTutoFinger();
+    public void ShowTutorialOnUpgrade(string id) => Card(id)?.ShowTutorialFinger();
+    public void HideTutorialOnUpgrade(string id) => Card(id)?.HideTutorialFinger();
 
-    public void TryStartTutoCollectFirstRewardBP() => Check(Script.CollectFirstRewardBP);
+    public void TryStartTutorialCollectFirstRewardBP() => Check(Script.CollectFirstRewardBP);
     public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.Choice.SelectRaid(data.RaidId);
 
     protected override void OnCreated()
@@ -209,7 +209,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff || !IsInHeadquarters || IsPointing) return;
 
         // Waits while the player is shown a building or a button that has just opened.
-        if (Screens.AnimationIconeOngoing) Invoke(Remind, LooksAgainAfter);
+        if (Screens.AnimationIconOngoing) Invoke(Remind, LooksAgainAfter);
         if (!IsCalm) return;
         if (Task == null || Chapter is Loadout or FirstRaid or Skills or Shopping) CheckHQFTUE();
     }

@@ -5,13 +5,13 @@ public sealed partial class HUDManager
 {
     public enum ButtonType
     {
-        PlayButton = 0, SkillButton = 1, ShopButton = 2, LoadoutRetrievalButton = 3, BattelPassButton = 4, ReadyForRaid = 5, Loadout = 6,
+        PlayButton = 0, SkillButton = 1, ShopButton = 2, LoadoutRetrievalButton = 3, BattlePassButton = 4, ReadyForRaid = 5, Loadout = 6,
     }
 
     private static readonly Dictionary<ScreenType, ButtonType> Ways = new()
     {
         [ScreenType.StashScreen] = ButtonType.Loadout, [ScreenType.SkillTreeScreen] = ButtonType.SkillButton,
-        [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattelPassButton,
+        [ScreenType.ShopScreen] = ButtonType.ShopButton, [ScreenType.BattlePassScreen] = ButtonType.BattlePassButton,
     };
 
     /// <summary>Null: there is no such button.</summary>
@@ -23,10 +23,10 @@ public sealed partial class HUDManager
     public static ButtonType? WayTo(ScreenType screen) => Ways.TryGetValue(screen, out var way) ? way : null;
 
     /// <summary>Points out a button, or stops pointing it out. Only one button is pointed out at a time.</summary>
-    public void DisplayTutoButton(ButtonType type, bool display)
+    public void DisplayTutorialButton(ButtonType type, bool display)
     {
         if (display) StopPointing();
-        TutorialButton(type)?.SetPriority(display, isTuto: true);
+        TutorialButton(type)?.SetPriority(display, isTutorial: true);
     }
 
     public void StopPointing()
@@ -35,11 +35,11 @@ public sealed partial class HUDManager
     }
 
     public void DisplayTimerRaid(bool display) => Part<RaidTimer>().Active = display;
-    public void DisplayCompass(bool display) => Part<Boussole>().Active = display;
+    public void DisplayCompass(bool display) => Part<ExitCompass>().Active = display;
 
     /// <summary>Shows or hides the leaderboard and the map. The first lesson hides them, since the map would be empty there.</summary>
     public void DisplayInfoRaidFTUE(bool display) => Part<InGameLeaderboard>().Active = Part<MapExplorerUI>().Active = display;
-    public void DisplayTutoGoal(bool display) => GoalDisplay.DisplayTutoFingerGoal(display);
+    public void DisplayTutorialGoal(bool display) => GoalDisplay.DisplayTutorialFingerGoal(display);
     public void FirstDisplayScoreStreak(float seconds) => GoalDisplay.FirstSpawnScoreStreak(seconds);
     public void FocusScoreStreak(float seconds) => GoalDisplay.MoveScoreStreakUIOnMiddle(seconds);
     public void DisplayArrowScoreStreak(bool display) => GoalDisplay.DisplayArrowGoldScore(display);
@@ -64,7 +64,7 @@ public sealed partial class HUDManager
         DisplayKillStreak(true);
         DisplayInfoCorner(true);
         DisplayArrowScoreStreak(false);
-        DisplayTutoGoal(false);
+        DisplayTutorialGoal(false);
         GoalDisplay.Node.Active = true;
     }
 

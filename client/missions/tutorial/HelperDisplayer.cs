@@ -36,7 +36,7 @@ public sealed class HelperDisplayer : Component
             var picture = new UiRect("Icon", At.Top(0, -84, 96, 96)) { new Image { Sprite = Sprite.Of(lines[i].Icon), Color = Theme.Accent } };
             var words = new UiRect("Words", At.Bottom(0, 76, 320, 110)) { new Text { Value = lines[i].Text, Style = Theme.Body } };
             displayer._steps.Add(new(picture, words));
-            lesson.Add(new UiRect($"Step {i + 1}", At.Middle((i - 1) * StepWidth, 20, 360, 300)) { new Plate(Ground.Field), picture, words });
+            lesson.Add(new UiRect($"Step {i + 1}", At.Middle((i - 1) * StepWidth, 20, 360, 300)) { new Plate(PlateStyle.Field), picture, words });
         }
         lesson.Add(new UiRect("Hurry", At.Full()) { new Button { Key = Key.F, TakesRing = false, Clicked = { displayer.Hurry } } });
         lesson.Add(leave);

@@ -33,7 +33,7 @@ internal sealed class HowToPlay : Component
 
     private readonly UiRect[] _fields = [.. Deeds.Select(static deed => new UiRect(deed.Deed)
     {
-        new Plate(Ground.Field),
+        new Plate(PlateStyle.Field),
         new CustomGraphic((paint, area) => (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
         new UiRect("Words", At.Bottom(0, 36, 256, 40)) { new Text { Value = deed.Deed, Style = Theme.Body } },
     })];

@@ -30,32 +30,32 @@ public sealed class ManageTutorial : Component, ITutorialCalls
 
     public void FocusPlayer() => CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, BlendSeconds);
 
-    public void DisplayTutoMove()
+    public void DisplayTutorialMove()
     {
         DisplayMoveJoystick();
-        Controls?.DisplayTutoMove(true);
+        Controls?.DisplayTutorialMove(true);
     }
 
-    public void HideTutoMove()
+    public void HideTutorialMove()
     {
-        Controls?.DisplayTutoMove(false);
-        HideTipTuto();
+        Controls?.DisplayTutorialMove(false);
+        HideTipTutorial();
     }
 
     public void DisplayMoveJoystick() => Controls?.SetControlsActive(move: true, aim: false);
 
-    public void DisplayTutoAim()
+    public void DisplayTutorialAim()
     {
         Controls?.SetControlsActive(move: true, aim: true);
-        Controls?.DisplayTutoAim(true);
+        Controls?.DisplayTutorialAim(true);
         AimingHand.Instance?.Display(true);
     }
 
-    public void HideTutoAim()
+    public void HideTutorialAim()
     {
-        Controls?.DisplayTutoAim(false);
+        Controls?.DisplayTutorialAim(false);
         AimingHand.Instance?.Display(false);
-        HideTipTuto();
+        HideTipTutorial();
     }
 
     public void DisplayControl(bool display)
@@ -64,28 +64,28 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         Controls?.SetControlsActive(move: display, aim: display);
     }
 
-    public void DisplayTutoInteract(bool display)
+    public void DisplayTutorialInteract(bool display)
     {
-        Offers?.DisplayTutoInteract(display);
+        Offers?.DisplayTutorialInteract(display);
         EnableInteractButton();
     }
 
     public void EnableInteractButton() => Offers?.SetEnableContextButton(true, true);
 
-    public void DisplayTutoOnEquipInteract()
+    public void DisplayTutorialOnEquipInteract()
     {
-        Offers?.DisplayTutoInteractEquip();
+        Offers?.DisplayTutorialInteractEquip();
         Offers?.SetEnableContextButton(false, true);
     }
 
-    public void DisplayTutoOnLootInteract()
+    public void DisplayTutorialOnLootInteract()
     {
-        Offers?.DisplayTutoInteract(true);
+        Offers?.DisplayTutorialInteract(true);
         Offers?.SetEnableContextButton(true, false);
     }
 
-    public void ShowTipTuto(string tip) => TutorialTipUI.Instance?.ShowTutorialTip(tip);
-    public void HideTipTuto() => TutorialTipUI.Instance?.HideTutorialTip();
+    public void ShowTipTutorial(string tip) => TutorialTipUI.Instance?.ShowTutorialTip(tip);
+    public void HideTipTutorial() => TutorialTipUI.Instance?.HideTutorialTip();
 
     public void DisplayTimerRaid(bool display) => Hud?.DisplayTimerRaid(display);
     public void DisplayInfoRaid(bool display) => Hud?.DisplayInfoRaidFTUE(display);
@@ -97,8 +97,8 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void FirstDisplayScoreStreak(float timeTransition) => Hud?.FirstDisplayScoreStreak(timeTransition);
     public void FocusScoreStreak(float timeTransition) => Hud?.FocusScoreStreak(timeTransition);
 
-    public void DisplayTakeALl(bool display) => Bag?.TakeAllButton.Node.Active = display;
-    public void DisplayTutoDoubleTap() => Bag?.WaitInitInventory();
+    public void DisplayTakeAll(bool display) => Bag?.TakeAllButton.Node.Active = display;
+    public void DisplayTutorialDoubleTap() => Bag?.WaitInitInventory();
     public void BlockOverLayerHideInventory(bool block) => Bag?.AllowOverlayClose = !block;
 
     public void AllowOnlyDoubleTapAllInventories(bool allow)
@@ -113,11 +113,11 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         }
     }
 
-    public void ShowTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutoOnUpgrade(id);
-    public void HideTutoOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.HideTutoOnUpgrade(id);
+    public void ShowTutorialOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.ShowTutorialOnUpgrade(id);
+    public void HideTutorialOnUpgrade(string id) => FTUEDialogueMissionManager.Instance?.HideTutorialOnUpgrade(id);
     public void DisplayCustomization() => UIManager.Instance?.GetScreen<PlayerCustomizationScreen>()?.ShowTutorial();
     public void DisplayCancelRaid(bool display) => UIManager.Instance?.GetScreen<MatchIntroScreen>()?.DisplayCancelRaid(display);
-    public void FocusButton(int typeButton) => Hud?.DisplayTutoButton((HUDManager.ButtonType)typeButton, true);
+    public void FocusButton(int typeButton) => Hud?.DisplayTutorialButton((HUDManager.ButtonType)typeButton, true);
 
     public void SetSoloRaid(bool solo)
     {
@@ -136,7 +136,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void GiveResourceGold(int amount) => ResourceManager.Instance?.Gold.Add(amount);
     public void UpdateLoadoutInfoEvent() => PlayerDataManager.Instance?.UpdateLoadoutInfo();
 
-    public void AutoEquipeClick12() => MultiplayerManager.Send(new EquipNewInventoryItemCommand
+    public void AutoEquipClick12() => MultiplayerManager.Send(new EquipNewInventoryItemCommand
     {
         Owner = Q.Me, SlotType = EquipmentSlotType.Weapon, InventoryItem = Make(GameAssets.Rules.Items.BasicWeaponConfig),
     });
@@ -147,7 +147,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
         else Log.Error("Index out of range");
     }
 
-    public void SpawnSuplyDrop(string at)
+    public void SpawnSupplyDrop(string at)
     {
         if (MapPoint.Find(at) is { } point) RaidManager.Instance?.SpawnDrop(point.Position.ToFixed(), Make(_itemToSpawn));
     }
@@ -164,10 +164,10 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     /// session, which may end in the middle of a lesson.</summary>
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
-        HideTutoMove();
-        HideTutoAim();
-        DisplayTutoInteract(false);
-        DisplayTakeALl(true);
+        HideTutorialMove();
+        HideTutorialAim();
+        DisplayTutorialInteract(false);
+        DisplayTakeAll(true);
         AllowOnlyDoubleTapAllInventories(false);
         BlockOverLayerHideInventory(false);
     });

@@ -26,7 +26,7 @@ public abstract class EndScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
     public LootEndScreen ScreenLoot { get; } = new();
-    public SharedEndScreen ScreenLevelUP { get; } = new();
+    public SharedEndScreen ScreenLevelUp { get; } = new();
     public Text EloText { get; } = HudParts.Label(Theme.Label);
     public Text KillText { get; } = HudParts.Label(Theme.Label);
     public Text DamagesText { get; } = HudParts.Label(Theme.Label);
@@ -75,14 +75,14 @@ public abstract class EndScreen : UIScreen
         _shownAt = Clock.Time;
         FinalButton.Active = false;
         FirstPage.Active = true;
-        ScreenLevelUP.Init();
+        ScreenLevelUp.Init();
 
         // A match brings no loot. So its screen shows how the teams have fought.
         var isMatch = !Mode.IsForLoot;
         Headline = isMatch ? _headlines.OfMatch : _headlines.OfRaid;
         _teams.Node.Active = isMatch;
         if (isMatch) _teams.Fill();
-        ScreenLevelUP.Node.Active = !isMatch || ScreenLevelUP.Note.Length == 0;
+        ScreenLevelUp.Node.Active = !isMatch || ScreenLevelUp.Note.Length == 0;
         LogTolvanhex.Game.Log($"[{Title}] - Register");
         return true;
     }
@@ -99,7 +99,7 @@ public abstract class EndScreen : UIScreen
         FirstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, color)) });
         FirstPage.Add(_figures);
         FirstPage.Add(ScreenLoot.Dress(At.Middle(-600, -26, 640, 660)));
-        FirstPage.Add(ScreenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
+        FirstPage.Add(ScreenLevelUp.Dress(At.Middle(600, -26, 640, 660)));
         FirstPage.Add(_teams.Dress(At.Middle(0, 60, 520, 300)));
         Content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { _skipHint });
 
@@ -148,8 +148,8 @@ public abstract class EndScreen : UIScreen
 
     protected IEnumerator<Wait> CountXp(Action done)
     {
-        yield return Wait.Seconds(ScreenLevelUP.IsHurried ? 0 : XpDelay);
-        yield return Wait.For(Run(ScreenLevelUP.XpBannerSequence(LevelManager.Instance!.GetXPBonus(), done)));
+        yield return Wait.Seconds(ScreenLevelUp.IsHurried ? 0 : XpDelay);
+        yield return Wait.For(Run(ScreenLevelUp.XpBannerSequence(LevelManager.Instance!.GetXPBonus(), done)));
     }
 
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
@@ -165,7 +165,7 @@ public abstract class EndScreen : UIScreen
         FinalButton.Active = false;
     }
 
-    protected virtual void Skip() => ScreenLoot.IsHurried = ScreenLevelUP.IsHurried = _skipHint.Enabled;
+    protected virtual void Skip() => ScreenLoot.IsHurried = ScreenLevelUp.IsHurried = _skipHint.Enabled;
 
     private static void PaintShade(Painter paint, Rect area)
     {

@@ -65,7 +65,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     public void Continue()
     {
         FrameOutput.Dissolve(MotionTimes.Panel);
-        if (_keep.Active || !_keepPage.Begin(_carried, ScreenLevelUP.Sum(), () => Run(MakeRoom())))
+        if (_keep.Active || !_keepPage.Begin(_carried, ScreenLevelUp.Sum(), () => Run(MakeRoom())))
         {
             GameManager.Instance!.ExtractLocalPlayer();
             return;

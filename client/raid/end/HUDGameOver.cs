@@ -57,13 +57,13 @@ public sealed class HUDGameOver : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
-        if (TutorialRaid.IsDue) ScreenLevelUP.Postpone();
+        if (TutorialRaid.IsDue) ScreenLevelUp.Postpone();
         ScreenLoot.Node.Active = HasLoot = _gold > 0 || _items.Count > 0;
         if (HasLoot) ScreenLoot.Init(_items, _gold, isGameOver: true);
         EloText.Value = $"{_rating} ELO";
         EloText.Rectangle.Active = _rating != 0;
         KillerText.Rectangle.Active = KillerText.Value.Length > 0;
-        _wayBack.Rectangle.Active = Mode.GameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
+        _wayBack.Rectangle.Active = Mode.GameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrieved: false };
         KillText.Rectangle.Active = DamagesText.Rectangle.Active = DurationText.Rectangle.Active = !Mode.IsForLoot;
         TellDeeds(PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
         CheckWhatToStart();

@@ -68,7 +68,7 @@ public sealed class SharedEndScreen : Component
             yield return Wait.Frame;
 
             // The counting waits while a new level is shown.
-            if (UIManager.Instance?.GetScreen<LevelUPScreen>() is { IsOpen: true }) continue;
+            if (UIManager.Instance?.GetScreen<LevelUpScreen>() is { IsOpen: true }) continue;
             _age = IsHurried ? EndOf(due.Length) : _age + Clock.Delta;
             Count();
             for (; paid < due.Length && _age >= EndOf(paid); paid++)
@@ -77,7 +77,7 @@ public sealed class SharedEndScreen : Component
                 due[paid].Xp = 0;
             }
         }
-        yield return Wait.Until(static () => UIManager.Instance?.GetScreen<LevelUPScreen>() is not { IsOpen: true });
+        yield return Wait.Until(static () => UIManager.Instance?.GetScreen<LevelUpScreen>() is not { IsOpen: true });
         completed();
     }
 
@@ -96,7 +96,7 @@ public sealed class SharedEndScreen : Component
 
     private static float EndOf(int line) => line * XpLine.Delay + MotionTimes.Count;
 
-    private static int IconOf(XpBonus bonus) => Array.Find(Levels.LevelData.XpDatas, data => data.Description == bonus.Description)?.Type switch
+    private static int IconOf(XpBonus bonus) => Array.Find(Levels.LevelData.XpData, data => data.Description == bonus.Description)?.Type switch
     {
         XPType.Kills => Icon.Skull,
         XPType.KillPlayer => Icon.Users,

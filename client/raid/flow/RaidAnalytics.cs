@@ -147,7 +147,7 @@ internal static class RaidAnalytics
     /// rewards.</summary>
     private static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
 
-    private static float KillsOf(PlayData mode, int target) => Percent(Progress.NumberOfEnnemiesKilled, Target(mode, target));
+    private static float KillsOf(PlayData mode, int target) => Percent(Progress.NumberOfEnemiesKilled, Target(mode, target));
 
     private static float Percent(int part, int whole) => whole == 0 ? 0 : 100f * part / whole;
 }

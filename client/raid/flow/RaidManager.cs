@@ -114,7 +114,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     private static void ForgetLastRaid(GameManager manager)
     {
-        manager.NumberOfEnnemiesKilled = 0;
+        manager.NumberOfEnemiesKilled = 0;
         manager.NumberOfItemsLooted = 0;
         manager.Goal1Unlocked = false;
         manager.Goal2Unlocked = false;
@@ -174,7 +174,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     /// level.</summary>
     private static void HelpBeginner(PlayData mode)
     {
-        if (LevelManager.Instance is { CurrentLevel: 0 } levels && mode.RaidId != PlayData.Intro) levels.AddXpBonusLevelUP2();
+        if (LevelManager.Instance is { CurrentLevel: 0 } levels && mode.RaidId != PlayData.Intro) levels.AddXpBonusLevelUp2();
     }
 
     private void Fail(RaidResult raid)

@@ -13,7 +13,7 @@ public sealed class PerkScoreStreakPickable : Component
     public required PerkConfig Perk { get; init; }
 
     /// <summary>Builds the crate on a node of its own, which is in no scene yet.</summary>
-    public static PerkScoreStreakPickable Build(PerkConfig perk, PerkView view)
+    public static PerkScoreStreakPickable Build(PerkConfig perk, PerkLook view)
     {
         var crate = new PerkScoreStreakPickable { Perk = perk, _name = view.Name };
         var color = Tiers[(int)perk.Tier];

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>How players see a perk. The file <c>perks.json</c> has a row for each <c>PerkConfig</c>, under the config's name.</summary>
-public sealed record PerkView
+public sealed record PerkLook
 {
     public required string Name { get; init; }
     public required Sprite Icon { get; init; }
@@ -25,7 +25,7 @@ public sealed class PerksManager : Manager<PerksManager>
     /// <summary>What was offered when the connection broke. It is offered again when the player comes back.</summary>
     private PerkConfig[][] _missed = [];
 
-    private static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
+    private static Dictionary<string, PerkLook> Views => Content.Asset<Dictionary<string, PerkLook>>("perks");
 
     /// <summary>All perks of this tier. If they are too few for a choice, those of the next lower tier that has enough.</summary>
     public static PerkConfig[] Of(TierPerk tier)

@@ -25,7 +25,7 @@ public sealed class FriendListItem : Component
         var row = new FriendListItem();
         var node = new UiRect(friend.User.DisplayName, At.Size(width, Height))
         {
-            new Plate(Ground.Field), row,
+            new Plate(PlateStyle.Field), row,
             new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing((paint, area) => PlayerAvatar.Draw(paint, area.Centre, row._isOnline)) },
             new UiRect("Name", At.Full(Name, 14, Removes, 46)) { row._username },
             new UiRect("Status", At.Full(Name, 50, Invites, 14)) { row._onlineStatus },

@@ -101,7 +101,7 @@ public sealed class FriendRequestListItem : Component
         row._yes.Clicked.Add(row.Validate);
         return new(user.DisplayName, At.Size(width, Height))
         {
-            new Plate(Ground.Field), row,
+            new Plate(PlateStyle.Field), row,
             new UiRect("Name", At.Full(20, 6, 20, 106)) { row._username }, new UiRect("About", At.Full(20, 36, 20, 80)) { about },
             new UiRect("Yes", At.BottomLeft(20 + half / 2, 42, half, 60)) { row._yes },
             new UiRect("No", At.BottomRight(-20 - half / 2, 42, half, 60))

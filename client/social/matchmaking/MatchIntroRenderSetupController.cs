@@ -9,7 +9,7 @@ public sealed class MatchIntroRenderSetupController : Component
     public required Node PlayerOnePivot { get; init; }
     public required Node PlayerTwoPivot { get; init; }
 
-    public void CleanHelico()
+    public void CleanHelicopter()
     {
         PlayerOnePivot.DestroyChildren();
         PlayerTwoPivot.DestroyChildren();
@@ -30,7 +30,7 @@ public sealed class MatchIntroRenderSetupController : Component
         copy.Node.SetLayer(PlayerView.RenderingLayer, withChildren: true);
     }
 
-    protected override void OnEnabled() => CleanHelico();
+    protected override void OnEnabled() => CleanHelicopter();
 
     private static void Dress(PlayerView copy, PlayerView original)
     {

@@ -61,7 +61,7 @@ public sealed class MatchIntroScreen : UIScreen
         };
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen._leaveButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { Leave } });
-        screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
+        screen._gameModifierBanner.Add(new Plate(PlateStyle.Glass) { HitTarget = false });
         screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, RoomForModifier, 50)) { screen._gameModifierNameText });
         screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, RoomForModifier, 40)) { screen._gameModifierDescriptionText });
         screen._words.Add(

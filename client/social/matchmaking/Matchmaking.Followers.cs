@@ -107,7 +107,7 @@ public sealed partial class Matchmaking
     private bool Follow(string raidId, bool soloMode, Stage next)
     {
         if (!me.Game.IsAtHome || _stage == Stage.Away) return false;
-        if (me.Choice.IsAgreed(raidId, soloMode) && Go(next)) return true;
+        if (me.Choice.TryAgree(raidId, soloMode) && Go(next)) return true;
         if (next == Stage.Away) StayBehind();
         else CallOff();
         return false;

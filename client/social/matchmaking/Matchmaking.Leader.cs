@@ -18,7 +18,7 @@ public sealed partial class Matchmaking
     private PartyTicket? _ticket;
 
     /// <summary>The chosen raid, or the first one if none is chosen.</summary>
-    private PlayData Raid => me.Game.Raids.CurrentPlayData ?? me.Game.Raids.AvailablePlayDatas[0];
+    private PlayData Raid => me.Game.Raids.CurrentPlayData ?? me.Game.Raids.AvailablePlayData[0];
 
     public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
 
@@ -76,7 +76,7 @@ public sealed partial class Matchmaking
         if (auto)
         {
             // If this message fails, the next one, which names the raid's room, still brings the members along.
-            await IsSaid(OpcodeSentMatchmakingCancel, new PlayCancel(Automatic: true));
+            await TrySay(OpcodeSentMatchmakingCancel, new PlayCancel(Automatic: true));
             return _steps == step;
         }
         CallOff(why);

@@ -36,7 +36,7 @@ public sealed partial class Matchmaking
                 await MainThread.NextFrame();
                 continue;
             }
-            var isSaid = await IsSaid(opCode, body);
+            var isSaid = await TrySay(opCode, body);
             _underWay.Remove(opCode);
             if (isSaid) return true;
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
@@ -49,7 +49,7 @@ public sealed partial class Matchmaking
 
     /// <summary>Sends a message once. False: the server hasn't taken it, but may take it later. True: it needn't be sent again. That is also so if the server
     /// refuses it for good, for example because the player doesn't lead the squad any more.</summary>
-    private async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
+    private async Task<bool> TrySay<T>(PartyMessage opCode, T body) where T : class
     {
         try
         {

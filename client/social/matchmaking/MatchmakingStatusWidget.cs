@@ -28,7 +28,7 @@ public sealed class MatchmakingStatusWidget : Component
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
         widget._banner.Pivot = Corner.Top;
         widget._banner.Active = false;
-        widget._banner.Add(new Plate(Ground.Glass));
+        widget._banner.Add(new Plate(PlateStyle.Glass));
         widget._banner.Add(new UiRect("Words", At.Full(20, Edge, 20, Foot)) { widget._statusText });
         widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 40, ButtonWidth, 64)) { widget._acceptButton });
         widget._banner.Add(new UiRect("Decline", At.Bottom(130, 40, ButtonWidth, 64)) { widget._declineButton });

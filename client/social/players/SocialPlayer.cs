@@ -32,7 +32,7 @@ public sealed class SocialPlayer
     public Invitations Invitations { get; }
     public Rating Rating { get; }
     public Squad Squad { get; }
-    public RaidChoice Choice { get; }
+    public SquadRaidChoice Choice { get; }
     public Matchmaking Matchmaking { get; }
 
     /// <summary>The player's account. Before the login, it has neither an id nor a name.</summary>

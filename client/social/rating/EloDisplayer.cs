@@ -16,7 +16,7 @@ public sealed class EloDisplayer : Component
         var rating = new EloDisplayer();
         return new("Rating", at)
         {
-            rating, new Plate(Ground.Glass) { Radius = at.SizeDelta.Y / 2, HitTarget = false },
+            rating, new Plate(PlateStyle.Glass) { Radius = at.SizeDelta.Y / 2, HitTarget = false },
             new Button { Clicked = { static () => UIManager.Instance!.ShowPopup<PlayScreen>() } },
             new UiRect("Tier", At.Left(42, 0, 36, 36)) { rating._eloTierImage },
             new UiRect("Name", At.Full(76, 10, 28, 36)) { rating._eloNameText, rating._eloText },

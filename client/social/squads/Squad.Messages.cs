@@ -123,7 +123,7 @@ public sealed partial class Squad
     }
 
     /// <summary>Whether a leader may name this raid, since a message can hold anything. An unknown raid, or a lesson's, would take the choice of raids from the player.</summary>
-    private bool IsRaid(string? id) => me.Game.Raids.SharedPlayDatas.Any(raid => raid.RaidId == id);
+    private bool IsRaid(string? id) => me.Game.Raids.SharedPlayData.Any(raid => raid.RaidId == id);
 
     internal Task TellReadiness() =>
         Answer(OpcodeRequestReadyStatus, () => Say(OpcodeSetReadyStatus, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));

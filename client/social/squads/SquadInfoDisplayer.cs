@@ -26,7 +26,7 @@ public sealed class SquadInfoDisplayer : Component
         var row = new SquadInfoDisplayer();
         var node = new UiRect(member.DisplayName, At.Size(width, Height))
         {
-            new Plate(Ground.Field), row,
+            new Plate(PlateStyle.Field), row,
             new UiRect("Presence", At.Left(28, 0, 24, 24)) { row._playerStatusImage },
             new UiRect("Name", At.Full(Name, 4, Edge, 34)) { row._playerName },
             new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { row._playerStatus },

@@ -90,7 +90,7 @@ public sealed class SquadScreen : UIScreen
         var heading = new Text { Value = title, Style = Theme.Label, Align = Corner.Left, HitTarget = false };
         return new(title, At.Middle(x, (Foot - Panels.Top) / 2, Column, Height - Panels.Top - Foot))
         {
-            new Plate(Ground.Field),
+            new Plate(PlateStyle.Field),
             new UiRect("Title", At.Top(0, -30, RowWidth - 24, 44)) { heading },
             new UiRect("List", At.Full(8, 60, 8, 8)) { new ScrollArea(), rows },
         };
@@ -110,7 +110,7 @@ public sealed class SquadMemberListItem : Component
         var item = new SquadMemberListItem();
         var row = new UiRect(user.DisplayName, At.Size(width, 84))
         {
-            new Plate(Ground.Field), item,
+            new Plate(PlateStyle.Field), item,
             new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing(static (paint, area) => PlayerAvatar.Draw(paint, area.Centre, isThere: true)) },
             new UiRect("Name", At.Full(Name, 0, Edge, 0)) { item._username },
         };

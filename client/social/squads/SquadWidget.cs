@@ -22,7 +22,7 @@ public sealed class SquadWidget : Component
         var widget = new SquadWidget();
         return new("Squad", at)
         {
-            new Plate(Ground.Glass), widget, widget._squadMembersContainer,
+            new Plate(PlateStyle.Glass), widget, widget._squadMembersContainer,
             new UiRect("Title", At.Full(20, 12, 84, Height - 60)) { widget._squadNameText },
             new UiRect("Friends", At.TopRight(-44, -36, 64, 48))
             {

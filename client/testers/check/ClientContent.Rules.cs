@@ -87,7 +87,7 @@ public sealed partial class ClientContent
         }
     }
 
-    private void CheckPerks(Dictionary<string, PerkView> rows)
+    private void CheckPerks(Dictionary<string, PerkLook> rows)
     {
         HasRows("perks", rows, _assets.All.OfType<PerkConfig>(), static _ => """{ "name": "...", "icon": {"name": "icon/Fire"} }""");
         MustBeNamed("perks", rows.Select(static row => (row.Key, row.Value.Name)));
@@ -141,7 +141,7 @@ public sealed partial class ClientContent
             foreach (var speaker in all.Speakers) MustBePicture(all, nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
         foreach (var tree in _assets.All.OfType<UpgradeTree>())
             foreach (var skill in tree.All.Select(static skill => skill.UpgradeLink))
-                MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
+                MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icon)}", SkillIcons.Names, skill.Icon);
     }
 
     /// <summary>Checks that texts aren't too long for their place on the screen, such as the descriptions of missions.</summary>

@@ -15,7 +15,7 @@ public sealed partial class ClientContent(GameContent content)
     {
         Try("itemViews", "", () => CheckItems(Rows<ItemViewData>("itemViews")));
         Try("enemyLooks", "", () => CheckEnemies(Rows<EnemyLook>("enemyLooks")));
-        Try("perks", "", () => CheckPerks(Rows<PerkView>("perks")));
+        Try("perks", "", () => CheckPerks(Rows<PerkLook>("perks")));
         Try("biomeSounds", "", () => CheckBiomes(Rows<BiomeData>("biomeSounds")));
         Try("start", "", () => CheckStart(Read<StartContent>("start")));
         Try("GameSettings", "", () => CheckSettings(Read<GameSettings>("GameSettings")));

@@ -20,7 +20,7 @@ internal sealed class DebugOptionRow
         var label = new Text { Value = name, Style = Theme.Body, Align = Corner.Left };
         Node = member is MethodInfo
             ? new(member.Name) { new Button { Caption = name, Clicked = { Run } } }
-            : new(member.Name) { new Plate(Ground.Field), new UiRect("Name", At.Full(20, 0, 20, 0)) { label }, Editor() };
+            : new(member.Name) { new Plate(PlateStyle.Field), new UiRect("Name", At.Full(20, 0, 20, 0)) { label }, Editor() };
         Node.Add(new FadeGroup { Interactable = DebugOptions.IsOnOffer(member) });
         Refresh();
     }

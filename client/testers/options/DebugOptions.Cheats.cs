@@ -50,8 +50,8 @@ public sealed partial class DebugOptions
     [Category(CheatCategory), Sort(301)]
     public void AddElo() => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(_eloToAddOrRemove), "Changing the rating");
 
-    [Category(CheatCategory)] public void UnlockAllSkilltreePlayer() => SkillTreeManager.Instance!.Skills.UnlockAllPlayer();
-    [Category(CheatCategory)] public void CleanAllSkilltree() => SkillTreeManager.Instance!.Skills.CleanAll();
+    [Category(CheatCategory)] public void UnlockAllSkillTreePlayer() => SkillTreeManager.Instance!.Skills.UnlockAllPlayer();
+    [Category(CheatCategory)] public void CleanAllSkillTree() => SkillTreeManager.Instance!.Skills.CleanAll();
 
     /// <summary>Copies the backpack's items into the stash. The session keeps its own.</summary>
     [Category(CheatCategory)]

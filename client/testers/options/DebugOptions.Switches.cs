@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Options for finding faults while the game runs.
 public sealed partial class DebugOptions
 {
-    private AnnoucementFeedUI.TypeFeedInfo _feedType;
+    private AnnouncementFeedUI.TypeFeedInfo _feedType;
 
     /// <summary>Whether <c>DebugOverlay</c> is shown.</summary>
     public static bool ShowsDebugInfo { get; set; }
@@ -39,7 +39,7 @@ public sealed partial class DebugOptions
     public int AutoStartTimer { get => SocialManager.MaxTimeToFindMatch; set => SocialManager.MaxTimeToFindMatch = value; }
 
     [Category(DebugCategory)] public Difficulty Difficulty { get => CurrentDifficulty; set => CurrentDifficulty = value; }
-    [Category(DebugCategory)] public AnnoucementFeedUI.TypeFeedInfo FeedType { get => _feedType; set => _feedType = value; }
+    [Category(DebugCategory)] public AnnouncementFeedUI.TypeFeedInfo FeedType { get => _feedType; set => _feedType = value; }
 
     [Category(DebugCategory)] public void ToggleProfiler() => Profiler.Toggle();
     [Category(DebugCategory), Alone] public void SpawnRandomPattern() => AtPlayer(place => RaidManager.Instance!.SpawnRandomPattern(place));
@@ -55,5 +55,5 @@ public sealed partial class DebugOptions
     public void RewardHC() => Monetization.TryShowRewardedAd("test", () => Money.HardCurrency.Add(100), () => Log.Info("Fail"));
 
     [Category(DebugCategory)]
-    public void PlayAnnoucementFeed() => HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.PlayAnnoucement(_feedType);
+    public void PlayAnnouncementFeed() => HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.PlayAnnouncement(_feedType);
 }

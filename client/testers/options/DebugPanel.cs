@@ -57,7 +57,7 @@ public sealed class DebugPanel : Component
         var buttons = new UiRect("Tabs", At.Top(0, -Panels.Top - 32, Inner, 64)) { new Row { Spacing = Gap } };
         panel.Add(buttons);
         _tabs = new() { TabButtonPairs = [.. Groups.Select(group => AddTab(group, buttons, panel))] };
-        var ground = new UiRect("Ground", At.Full()) { new Plate(Ground.Dim), new Button { Clicked = { Hide }, TakesRing = false } };
+        var ground = new UiRect("Ground", At.Full()) { new Plate(PlateStyle.Dim), new Button { Clicked = { Hide }, TakesRing = false } };
         return new("Debug options", At.Full())
         {
             new Canvas { SortingOrder = SortingOrders.Tools, IsScreen = true }, this, _tabs, ground, panel,

@@ -180,7 +180,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { send });
         var built = new UiRect("Report", At.Full()) 
         {
-            new Canvas { SortingOrder = SortingOrders.Tools + 1, IsScreen = true }, new Plate(Ground.Dim), panel,
+            new Canvas { SortingOrder = SortingOrders.Tools + 1, IsScreen = true }, new Plate(PlateStyle.Dim), panel,
         };
         built.Active = false;
         return built;

@@ -21,7 +21,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
 
     /// <summary>The last raid that isn't locked.</summary>
     private static PlayData NextRaid =>
-        GameManager.Instance!.PlayDataInfo.AvailablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.RaidId));
+        GameManager.Instance!.PlayDataInfo.AvailablePlayData.Last(static raid => !GameManager.Instance.IsWorldLock(raid.RaidId));
 
     /// <summary>Does all that the player does at home between two raids. The results are the seconds to wait between two steps.</summary>
     public IEnumerable<float> Evening() =>
@@ -85,7 +85,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
         foreach (var (loadout, card) in lost.All.ToArray().Zip(screen.Node.AllInChildren<LoadoutRetrievalUIElement>().ToArray()))
         {
             var (type, gems) = lost.GetOffer(loadout);
-            if (loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.HardCurrency.Amount) continue;
+            if (loadout.IsRetrieved || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.HardCurrency.Amount) continue;
             loadout.OnRetrieve += TakeBack;
             var price = card.Node.AllInChildren<JuicyButton>().First(static button => button.Caption is not ("Loadout" or "Backpack"));
             foreach (var wait in _hand.Click(price.Node)) yield return wait;
@@ -176,7 +176,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
     {
         var game = GameManager.Instance!;
         var wanted = NextRaid;
-        if (wanted.Cost > Gold) wanted = game.PlayDataInfo.AvailablePlayDatas[0];
+        if (wanted.Cost > Gold) wanted = game.PlayDataInfo.AvailablePlayData[0];
         if (game.PlayData == wanted) yield break;
         foreach (var wait in _hand.Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;
         yield return Opens;

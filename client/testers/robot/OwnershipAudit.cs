@@ -168,7 +168,7 @@ public sealed class OwnershipAudit
 
     private void Take(string why, Reward reward)
     {
-        if (reward.Type == TypeReward.Ressource) Note(why, reward.Ressource, reward.Amount);
+        if (reward.Type == TypeReward.Resource) Note(why, reward.Resource, reward.Amount);
         else if (reward.Type == TypeReward.Item)
             Note(why, ItemDatabase.Make(GameAssets.All.Find<ItemConfig>(reward.Item.Id)!) with { StackSize = (ushort)reward.Amount });
     }
@@ -261,7 +261,7 @@ public sealed class OwnershipAudit
         var game = GameManager.Instance!;
         Check("experience", LevelManager.Instance!.CurrentXP);
         Check("chapters", game.StoryIndex);
-        Check("open maps", game.PlayDataInfo.AvailablePlayDatas.Count(raid => !game.IsWorldLock(raid.RaidId)));
+        Check("open maps", game.PlayDataInfo.AvailablePlayData.Count(raid => !game.IsWorldLock(raid.RaidId)));
         var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All);
         Check("skills", skills.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel));
 

@@ -77,7 +77,7 @@ public sealed partial class Robot(WindowInput input)
     private void Answer(UIScreen screen)
     {
         if (screen is InventoryScreen) Rummage();
-        else if (screen is LevelUPScreen { CanContinue: true }) Strike("a new level", Key.F);
+        else if (screen is LevelUpScreen { CanContinue: true }) Strike("a new level", Key.F);
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 

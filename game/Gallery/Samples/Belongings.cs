@@ -128,7 +128,7 @@ internal sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     private static Node LargestBag() => Showground.Of(static stage =>
     {
         ref var me = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
-        me.UpgradeStatsData = new() { PackpackSlotModifier = 8, PocketSlotUnlock = 3 };
+        me.UpgradeStatsData = new() { BackpackSlotModifier = 8, PocketSlotUnlock = 3 };
         me.ApplyUpgradeSkillTree(Q.FV, Q.Me);
         Execute("smg", "ring", "plate", "bandage", "exo", "shotgun", "pills");
         return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];

@@ -118,7 +118,7 @@ internal static class ClientScreens
     [Scene("look/offer")]
     private static Node Offer() => Open(static () =>
     {
-        var offer = GoShopping().GetCategorieUI(ShopCategorie.Weapon)!.Slots[1];
+        var offer = GoShopping().GetCategoryUI(ShopCategory.Weapon)!.Slots[1];
         offer.Invoke(() => ItemDetailView.Open(offer.Face, offer.Slot!.Item, isPeek: false, offer.CopyBuyButton()), .6f);
     });
 
@@ -128,7 +128,7 @@ internal static class ClientScreens
     {
         var screen = GoShopping();
         var manager = ShopManager.Instance!;
-        foreach (var deal in manager.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Take(3)) manager.TryBuyItem(deal.Item, out _);
+        foreach (var deal in manager.Shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot.Take(3)) manager.TryBuyItem(deal.Item, out _);
         screen.Run(ToTheEnd(screen));
     });
 
@@ -172,7 +172,7 @@ internal static class ClientScreens
 
     [Scene("look/screen-help")]
     private static Node Help() =>
-        Open(static () => UIManager.Instance!.GetScreen<HelperFTURScreen>()!.DisplayHelper(HelperFTURScreen.TypeHelper.Controls));
+        Open(static () => UIManager.Instance!.GetScreen<HelperFtueScreen>()!.DisplayHelper(HelperFtueScreen.TypeHelper.Controls));
 
     [Scene("look/screen-report")]
     private static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());

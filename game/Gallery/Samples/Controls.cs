@@ -65,7 +65,7 @@ internal static class Controls
 
     private static UiRect Setting(string name, int icon, UiRect control) => new(name, At.Size(568, 76))
     {
-        new Plate(Ground.Field),
+        new Plate(PlateStyle.Field),
         new UiRect(At.Left(40, 0, 32, 32)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } },
         new UiRect(At.Left(190, 0, 220, 40)) { new Text { Value = name, Style = Theme.Body, Align = Corner.Left } },
         control,
@@ -73,7 +73,7 @@ internal static class Controls
 
     private static UiRect Texts() => new("Texts", At.TopRight(-320, -410, 600, 560))
     {
-        new Plate(Ground.Glass),
+        new Plate(PlateStyle.Glass),
         new UiRect(At.Full(28))
         {
             new Text

@@ -19,7 +19,7 @@ internal static class Crowd
         for (var i = 0; i < Props; i++)
             root.Add(new Node
             {
-                LocalPosition = new((i % 25 - 12) * .95f + .4f * Chance.At(i, 1), 0, (9 - i / 25) * .95f), LocalEuler = new(0, i * 50, 0),
+                LocalPosition = new((i % 25 - 12) * .95f + .4f * ValueNoise.At(i, 1), 0, (9 - i / 25) * .95f), LocalEuler = new(0, i * 50, 0),
                 LocalScale = new(.45f), Components = { new Renderer { Mesh = Mesh.Of(Things[i % Things.Length]) } },
             });
         for (var i = 0; i < Characters; i++)

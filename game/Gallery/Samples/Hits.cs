@@ -25,7 +25,7 @@ internal static class Hits
                     Components =
                     {
                         new Canvas { World = true, Upright = true },
-                        new Plate(Ground.Glass), new Text { Value = "Nova", Style = Theme.Caption },
+                        new Plate(PlateStyle.Glass), new Text { Value = "Nova", Style = Theme.Caption },
                     },
                 },
                 new UiRect("Range", At.Size(500, 500))

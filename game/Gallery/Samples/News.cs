@@ -33,12 +33,12 @@ internal static class News
         yield return Wait.Seconds(1);
         yield return Show("a supply drop and a ribbon");
 
-        news.CleanAnnoucement();
+        news.CleanAnnouncement();
         DialogueManager.Instance!.DisplayDialogue(new() { Text = "Extraction is open. Call it when you are ready to hold the ground." }, skipPrevious: true);
         news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
-        news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.SupplyDrop, ["Supply Drop, 26 m north-east", "8 kills reward: yours"]);
-        news.AnnoucementUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.AllyDown, ["Kaya is down!"]);
-        news.KillFeedUI.DisplayFeedInfo(AnnoucementFeedUI.TypeFeedInfo.Killed, ["Mara", "Okoro"]);
+        news.AnnouncementUI.DisplayFeedInfo(AnnouncementFeedUI.TypeFeedInfo.SupplyDrop, ["Supply Drop, 26 m north-east", "8 kills reward: yours"]);
+        news.AnnouncementUI.DisplayFeedInfo(AnnouncementFeedUI.TypeFeedInfo.AllyDown, ["Kaya is down!"]);
+        news.KillFeedUI.DisplayFeedInfo(AnnouncementFeedUI.TypeFeedInfo.Killed, ["Mara", "Okoro"]);
         news.ShowNotification("Your squad has earned a perk", "Take one of the two beside you");
         UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null);
         yield return Wait.Seconds(1.5f);

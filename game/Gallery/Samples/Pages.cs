@@ -15,7 +15,7 @@ internal static class Pages
         question = new UiRect("Question", At.Full())
         {
             Active = false,
-            Components = { new Canvas { OverrideSorting = true, SortingOrder = 2000 }, new Plate(Ground.Dim) },
+            Components = { new Canvas { OverrideSorting = true, SortingOrder = 2000 }, new Plate(PlateStyle.Dim) },
             Children = { Sure(() => question.Active = false) },
         };
         return new()

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Generation;
 using Draskel.Simulation;
-using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+using Kind = Draskel.Client.AnnouncementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Gallery.Samples;
 
@@ -72,7 +72,7 @@ internal static class RaidDisplays
     private static Node Kept() => Open(static () =>
     {
         var success = Succeed();
-        success.Invoke(() => success.ScreenLoot.IsHurried = success.ScreenLevelUP.IsHurried = true, .2f);
+        success.Invoke(() => success.ScreenLoot.IsHurried = success.ScreenLevelUp.IsHurried = true, .2f);
         success.Invoke(success.Continue, .8f);
     });
 
@@ -118,7 +118,7 @@ internal static class RaidDisplays
     };
 
     private static T Part<T>() where T : Component => Hud.Node.InChildren<T>()!;
-    private static void Feed(Kind kind, params string[] texts) => Hud.AnnouncementDisplayer.AnnoucementUI.DisplayFeedInfo(kind, texts);
+    private static void Feed(Kind kind, params string[] texts) => Hud.AnnouncementDisplayer.AnnouncementUI.DisplayFeedInfo(kind, texts);
 
     private static void Fill(float seconds, int score, int health, string weapon, int rounds)
     {

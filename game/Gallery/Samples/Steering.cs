@@ -30,9 +30,9 @@ internal static class Steering
         controls.Slot1.Show(charges: 1, isInUse: false, cooldown: .7f);
         controls.Slot2.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DragAndRelease, MaxRange = 9 });
         controls.Slot2.Show(charges: 3, isInUse: false, cooldown: 0);
-        controls.DisplayTutoMove(true);
+        controls.DisplayTutorialMove(true);
         InteractionPrompts.Instance!.ShowOpenContainerButton(default, "Crate", isSoloContainer: false);
-        InteractionPrompts.Instance.DisplayTutoInteract(true);
+        InteractionPrompts.Instance.DisplayTutorialInteract(true);
     });
 
     [Scene("look/offers")]

@@ -18,8 +18,8 @@ internal sealed class PlainSprites : Scene
             paint.Picture(Tiles[i % Tiles.Length], new Rect(i % Columns * Side, i / Columns * Side, Side, Side));
         for (var i = 0; i < Sprites; i++)
         {
-            var x = (Chance.At(i, 1) * Screen.Width + time * 60) % Screen.Width;
-            paint.Picture(Items[i % Items.Length], new Rect(x - Side / 2, Chance.At(i, 2) * Screen.Height - Side / 2, Side, Side));
+            var x = (ValueNoise.At(i, 1) * Screen.Width + time * 60) % Screen.Width;
+            paint.Picture(Items[i % Items.Length], new Rect(x - Side / 2, ValueNoise.At(i, 2) * Screen.Height - Side / 2, Side, Side));
         }
     }
 }

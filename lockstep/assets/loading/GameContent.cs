@@ -43,7 +43,7 @@ public sealed class GameContent
     public IReadOnlyList<string> Misnamed { get; }
 
     /// <summary>Reads every file that a class asks for. <c>others</c>: assemblies with such classes, besides the game's own.</summary>
-    public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)
+    public static GameContent Read(string folder, SimulationDefinition game, params Assembly[] others)
     {
         var types = new KnownTypes([game.GetType().Assembly, .. others]);
         var files = new ContentFiles(folder, types);

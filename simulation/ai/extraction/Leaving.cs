@@ -27,7 +27,7 @@ public sealed class CheckForExtraction : LeafAction
     }
 }
 
-public sealed class MoveTowardExtraction : Pursuit
+public sealed class MoveTowardExtraction : MoveTowardGoal
 {
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
         TryGetPlace(frame, ExtractionZones.FindOwn(frame, entity), out goal);

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>A condition on the distance to the target. False without a target.</summary>
-public abstract class RangeDecision : Condition
+public abstract class TargetRangeCondition : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.TryGetTarget(entity, out var own, out var target) && IsTrue(frame, entity, FixedVector3.Distance(own, target), context);
@@ -17,7 +17,7 @@ public abstract class RangeDecision : Condition
     }
 }
 
-public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
+public sealed class IsTargetWithinAttackRangeBounds : TargetRangeCondition
 {
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRangeBounds;
     [Allowed(-100, 100)] public Param<Fixed> Margin;
@@ -30,7 +30,7 @@ public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
     }
 }
 
-public sealed class IsTargetUnderAttackRangeBounds : RangeDecision
+public sealed class IsTargetUnderAttackRangeBounds : TargetRangeCondition
 {
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRange;
     [Allowed(-100, 100)] public Param<Fixed> Margin;
@@ -39,7 +39,7 @@ public sealed class IsTargetUnderAttackRangeBounds : RangeDecision
         distance < AttackRange.Resolve(context).X - Margin.Resolve(context);
 }
 
-public sealed class IsTargetOutOfAttackRangeBounds : RangeDecision
+public sealed class IsTargetOutOfAttackRangeBounds : TargetRangeCondition
 {
     [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRange;
     [Allowed(-100, 100)] public Param<Fixed> Margin;
@@ -48,7 +48,7 @@ public sealed class IsTargetOutOfAttackRangeBounds : RangeDecision
         distance > AttackRange.Resolve(context).Y + Margin.Resolve(context);
 }
 
-public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
+public sealed class IsTargetWithinWeaponAttackRangeBounds : TargetRangeCondition
 {
     [Allowed(-100, 100)] public Param<Fixed> Margin;
 
@@ -56,7 +56,7 @@ public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
         TryGetReach(frame, entity, out var reach) && distance <= reach - Margin.Resolve(context);
 }
 
-public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
+public sealed class IsTargetUnderWeaponAttackMinRange : TargetRangeCondition
 {
     /// <summary><c>MinRangeFactor</c>: the weapon is of no use against targets nearer than this fraction of its reach.</summary>
     [Allowed(0, 1)] public Param<Fixed> MinRangeFactor;
@@ -67,7 +67,7 @@ public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
 }
 
 /// <summary>Whether the target is beyond the reach of the agent's weapon. Always true for an agent without a weapon.</summary>
-public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
+public sealed class IsTargetOutOfWeaponAttackRangeBounds : TargetRangeCondition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !TryGetReach(frame, entity, out _) || base.Test(frame, entity, ref context);
@@ -76,7 +76,7 @@ public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
         TryGetReach(frame, entity, out var reach) && distance > reach;
 }
 
-public sealed class IsTargetOutOfChasingMaxRange : RangeDecision
+public sealed class IsTargetOutOfChasingMaxRange : TargetRangeCondition
 {
     [Allowed(0, 1000)] public Param<Fixed> ChasingMaxRange;
 
@@ -84,7 +84,7 @@ public sealed class IsTargetOutOfChasingMaxRange : RangeDecision
         distance > ChasingMaxRange.Resolve(context);
 }
 
-public sealed class IsTargetUnderRange : RangeDecision
+public sealed class IsTargetUnderRange : TargetRangeCondition
 {
     [Allowed(0, 1000)] public Param<Fixed> Range;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Walks to a container, even if another character has it open: that character may leave something.</summary>
-public sealed class MoveTowardNearestContainer : Pursuit
+public sealed class MoveTowardNearestContainer : MoveTowardGoal
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
@@ -12,7 +12,7 @@ public sealed class MoveTowardNearestContainer : Pursuit
     }
 }
 
-public sealed class MoveTowardNearestSupplyDrop : Pursuit
+public sealed class MoveTowardNearestSupplyDrop : MoveTowardGoal
 {
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
     {
@@ -21,7 +21,7 @@ public sealed class MoveTowardNearestSupplyDrop : Pursuit
     }
 }
 
-public sealed class MoveTowardNearestPickable : Pursuit
+public sealed class MoveTowardNearestPickable : MoveTowardGoal
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
@@ -34,7 +34,7 @@ public sealed class MoveTowardNearestPickable : Pursuit
     }
 }
 
-public sealed class MoveTowardNearestPickableCoin : Pursuit
+public sealed class MoveTowardNearestPickableCoin : MoveTowardGoal
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 

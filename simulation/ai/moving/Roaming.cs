@@ -62,12 +62,12 @@ public sealed class Roam : LeafAction
     /// <summary>Whether the bot's goal lies too far from the player who leads it. On the way there the bot would be called back to him, and then set out again,
     /// without end.</summary>
     private bool IsFarFromPlayer(Frame frame, EntityHandle entity, in PlayerCharacter bot, in AgentContext context) =>
-        frame.TryGet(Squad.FindPlayerInLead(frame, entity), out Transform3D player)
+        frame.TryGet(Teammates.FindPlayerInLead(frame, entity), out Transform3D player)
         && !Targeting.IsWithin(player.Position, bot.CurrentRoamingDestination, 2 * RoamingRadiusBounds.Resolve(context).Y);
 
     private void Choose(Frame frame, EntityHandle entity, ref PlayerCharacter bot, in AgentContext context)
     {
-        var player = Squad.FindPlayerInLead(frame, entity);
+        var player = Teammates.FindPlayerInLead(frame, entity);
         if (!RoamingPoint.TryFind(frame, player.IsNone ? entity : player, RoamingRadiusBounds.Resolve(context), out var point)) return;
         Send(frame, entity, point, context);
         bot.CurrentRoamingDestination = point;

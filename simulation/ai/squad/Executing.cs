@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-public sealed class MoveTowardNearestExecutablePlayer : Pursuit
+public sealed class MoveTowardNearestExecutablePlayer : MoveTowardGoal
 {
     [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Squad.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
+        TryGetPlace(frame, Teammates.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
 }
 
 /// <summary>Finishes off the nearest opponent on the ground. The bot tries it once, and again only after <c>StopExecutingEnemy</c>.</summary>
@@ -18,7 +18,7 @@ public sealed class ExecutePlayer : LeafAction
         if (!frame.Has<PlayerCharacter>(entity)) return;
         if (frame.Ref<PlayerCharacter>(entity).TimeSinceStartedExecuting == 0)
         {
-            var victim = Squad.FindExecutable(frame, entity, Threshold.Resolve(context));
+            var victim = Teammates.FindExecutable(frame, entity, Threshold.Resolve(context));
             if (frame.Has<Interactable>(victim) && frame.Ref<Interactable>(victim).Config.Find(frame) is { } config)
                 Begin(frame, entity, victim, config);
         }
@@ -55,5 +55,5 @@ public sealed class IsNearExecutableEnemy : Condition
     [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        !Squad.FindExecutable(frame, entity, Threshold.Resolve(context)).IsNone;
+        !Teammates.FindExecutable(frame, entity, Threshold.Resolve(context)).IsNone;
 }

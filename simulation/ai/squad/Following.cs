@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-public sealed class MoveTowardTeamLeader : Pursuit
+public sealed class MoveTowardTeamLeader : MoveTowardGoal
 {
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
     {
         goal = default;
         if (!frame.Has<PlayerLink>(entity)) return false;
-        var id = Squad.LeaderOf(frame, entity);
-        return frame.Ref<PlayerLink>(entity).UserId != id && TryGetPlace(frame, Squad.Find(frame, id), out goal);
+        var id = Teammates.LeaderOf(frame, entity);
+        return frame.Ref<PlayerLink>(entity).UserId != id && TryGetPlace(frame, Teammates.Find(frame, id), out goal);
     }
 }
 
@@ -20,7 +20,7 @@ public sealed class IsNearTeamLeader : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<PlayerLink>(entity) || !frame.TryGet(entity, out Transform3D here)) return false;
-        var leader = Squad.Find(frame, Squad.LeaderOf(frame, entity));
+        var leader = Teammates.Find(frame, Teammates.LeaderOf(frame, entity));
         return leader == entity || !frame.TryGet(leader, out Transform3D there)
             || (Targeting.IsWithin(here.Position, there.Position, MaxDistance.Resolve(context)) && frame.AreOnSameGround(entity, leader));
     }
@@ -32,7 +32,7 @@ public sealed class IsTeamLeaderAlive : Condition
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!frame.Has<PlayerLink>(entity)) return false;
-        var leader = Squad.Find(frame, Squad.LeaderOf(frame, entity));
+        var leader = Teammates.Find(frame, Teammates.LeaderOf(frame, entity));
         return leader == entity || IsTargetAlive.IsAlive(frame, leader);
     }
 }
@@ -41,7 +41,7 @@ public sealed class IsTeamLeaderAlive : Condition
 public sealed class IsLedByPlayer : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        !Squad.FindPlayerInLead(frame, entity).IsNone;
+        !Teammates.FindPlayerInLead(frame, entity).IsNone;
 }
 
 /// <summary>Gives the agent's target to other agents of its kind nearby.</summary>

@@ -1,11 +1,11 @@
 namespace Draskel.Simulation;
 
-public sealed class MoveTowardDownAlly : Pursuit
+public sealed class MoveTowardDownAlly : MoveTowardGoal
 {
     private protected override Miss AfterMiss => Miss.GoOn;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Squad.FindDownAlly(frame, entity), out goal);
+        TryGetPlace(frame, Teammates.FindDownAlly(frame, entity), out goal);
 }
 
 /// <summary>Kneels down beside every mate in reach who needs help.</summary>
@@ -65,7 +65,7 @@ public sealed class IsNextToDownAlly : Condition
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        var mate = Squad.FindDownAlly(frame, entity);
+        var mate = Teammates.FindDownAlly(frame, entity);
         return frame.TryGet(entity, out Transform3D here) && frame.TryGet(mate, out Transform3D there)
             && Targeting.IsWithin(here.Position, there.Position, DistanceThreshold.Resolve(null)) && frame.AreOnSameGround(entity, mate);
     }

@@ -25,7 +25,7 @@ public partial struct PlayerCharacter
         }
 
         if (!frame.Has<Inventory>(entity)) return;
-        frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStatsData.PackpackSlotModifier);
+        frame.Ref<Inventory>(entity).ResizePlayerInventoryWithUpgrade(UpgradeStatsData.BackpackSlotModifier);
         if (UpgradeStatsData.PocketSlotUnlock == 0 || frame.GameplaySettings is not { } settings) return;
 
         // A better skill enlarges the existing pocket instead of replacing it, since items may lie in it.

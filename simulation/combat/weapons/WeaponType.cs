@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
 /// <summary>The kinds of weapons that players know. Missions ask for them.</summary>
-public enum WeaponType { Other, Pistol, Ballistic, Melee, Shotgun, Sniper, Explosif, Laser }
+public enum WeaponType { Other, Pistol, Ballistic, Melee, Shotgun, Sniper, Explosive, Laser }

@@ -7,7 +7,7 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPl
 
     /// <summary>What the raid leaves a player who leaves the session now. Null: he has no character, or loses nothing. His game then treats the raid as called
     /// off, which also leaves him everything.</summary>
-    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
+    public PackedData? FateOf(Frame frame, PlayerHandle player, bool isLast)
     {
         if (frame.CharacterOf(player) is not { IsNone: false } character) return null;
         var fate = RaidEnds.FateIfLeaving(frame, character, wantsTo: false, isLast);

@@ -32,8 +32,8 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ItemDropKeyCardContainerPrototype { get; init; }
     public AssetRefEntityPrototype[] GoldPots { get; init; } = [];
 
-    /// <summary>Not used: a raid draws its devices from <c>InterectablePool</c>, its enemies from tables.</summary>
-    [WithoutRule] public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
+    /// <summary>Not used: a raid draws its devices from <c>InteractablePool</c>, its enemies from tables.</summary>
+    [WithoutRule] public AssetRefEntityPrototype BarrelExplosivePrototype { get; init; }
     [WithoutRule] public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
 
     public AssetRefEntityPrototype PocketPrototype { get; init; }

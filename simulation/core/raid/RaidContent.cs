@@ -2,9 +2,9 @@ namespace Draskel.Simulation;
 
 // The commands that create the parts of a raid: its map, loot, enemies and exits. `Apply` says what each of them does. Some also come while the raid runs.
 
-public partial class SpawnMapCommand : IRaidCommand
+public partial class SpawnMapCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         ref var global = ref frame.Global;
         global.PotGoldRange = PotGoldRange;
@@ -40,26 +40,26 @@ public partial class SpawnMapCommand : IRaidCommand
     }
 }
 
-public partial class SpawnLootCommand : IRaidCommand
+public partial class SpawnLootCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, LootSpawnInfo, null);
     }
 }
 
-public partial class SpawnSafeCommand : IRaidCommand
+public partial class SpawnSafeCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [SafeLootSpawnInfo], null);
     }
 }
 
 // Drops a container with items, and notifies bots of it.
-public partial class SpawnDropCommand : IRaidCommand
+public partial class SpawnDropCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, Context);
+    void IRaidSetupCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, Context);
 
     internal static void Drop(Frame frame, LootSpawnInfo drop, string? context = null)
     {
@@ -69,48 +69,48 @@ public partial class SpawnDropCommand : IRaidCommand
 }
 
 // Stores where enemies will be. Each is spawned only when a player or bot comes near.
-public partial class SpawnEnemiesCommand : IRaidCommand
+public partial class SpawnEnemiesCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SetupSpawners(frame, map, EnemySpawnData, animated: false);
     }
 }
 
-public partial class SpawnDroppingEnemiesCommand : IRaidCommand
+public partial class SpawnDroppingEnemiesCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame) =>
+    void IRaidSetupCommand.Apply(Frame frame) =>
         EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy));
 }
 
-public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
+public partial class SpawnEnemiesAtRuntimeCommand : IRaidSetupCommand
 {
     /// <summary>Bots get their gear when the game starts, so the signal for that is raised again if one of them comes late.</summary>
-    void IRaidCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
+    void IRaidSetupCommand.Apply(Frame frame) => EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) =>
     {
         if (frame.Has<PlayerCharacter>(enemy)) frame.Signals.OnGameStart();
     });
 }
 
-public partial class SpawnInteractableCommand : IRaidCommand
+public partial class SpawnInteractableCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnInteractable(frame, InteractableData);
     }
 }
 
-public partial class SpawnPotGroupCommand : IRaidCommand
+public partial class SpawnPotGroupCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>()) GoldPots.Spawn(frame, map, Position, Amount);
     }
 }
 
-public partial class SpawnPotGroupsCommand : IRaidCommand
+public partial class SpawnPotGroupsCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         foreach (var map in frame.Each<GameMap>())
         {
@@ -120,9 +120,9 @@ public partial class SpawnPotGroupsCommand : IRaidCommand
 }
 
 // Places all characters and exits, and marks the raid as ready.
-public partial class ReadyRaidCommand : IRaidCommand
+public partial class ReadyRaidCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidSetupCommand.Apply(Frame frame)
     {
         frame.Global.IsFTUE = IsFTUE;
         frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
@@ -132,9 +132,9 @@ public partial class ReadyRaidCommand : IRaidCommand
     }
 }
 
-public partial class SpawnPatternCommand : IRaidCommand
+public partial class SpawnPatternCommand : IRaidSetupCommand
 {
-    void IRaidCommand.Apply(Frame frame) => Spawn(frame, Pattern, Position, Prototypes);
+    void IRaidSetupCommand.Apply(Frame frame) => Spawn(frame, Pattern, Position, Prototypes);
 
     internal static void Spawn(Frame frame, AssetRefEntityPrototype group, FixedVector3 place, List<AssetRefEntityPrototype> enemies)
     {
@@ -152,13 +152,13 @@ public partial class SpawnPatternCommand : IRaidCommand
     }
 }
 
-public partial class SpawnBossCommand : IRaidCommand
+public partial class SpawnBossCommand : IRaidSetupCommand
 {
     /// <summary>How many items are drawn at most: enough to fill any grid. A tester who asks for a billion items would otherwise keep his computer busy for
     /// ever.</summary>
     private const int MostTries = 1000;
 
-    void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);
+    void IRaidSetupCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);
 
     internal static void Spawn(Frame frame, AssetRefEntityPrototype prototype, FixedVector3 place, int items, int coins)
     {

@@ -6,7 +6,7 @@ public sealed partial class RaidSystem
     {
         switch (command)
         {
-            case IRaidCommand raid: raid.Apply(frame); break;
+            case IRaidSetupCommand raid: raid.Apply(frame); break;
             case ReadyToStartCommand: Mark(ref frame.Global.PlayersReady, sender); break;
 
             // Players can confirm the start only when the raid's content is there.
@@ -35,7 +35,7 @@ public sealed partial class RaidSystem
 }
 
 /// <summary>A command that creates a part of a raid, such as its map, loot or enemies, or marks the raid as ready.</summary>
-internal interface IRaidCommand
+internal interface IRaidSetupCommand
 {
     void Apply(Frame frame);
 }

@@ -33,29 +33,29 @@ public abstract class PerkConfig : Asset, IChecked
 
 /// <summary>Orbs that circle their owner and hit enemies that come near.</summary>
 [AssetFolder("perks/orbs")]
-public sealed class PerkOrbeConfig : PerkConfig
+public sealed class PerkOrbConfig : PerkConfig
 {
     private static readonly Fixed Distance = Fixed.Ratio(5, 4);
 
-    public required AssetRefEntityPrototype OrbePrefab { get; init; }
-    [Allowed(1, 100)] public int OrbeCount { get; init; }
+    public required AssetRefEntityPrototype OrbPrefab { get; init; }
+    [Allowed(1, 100)] public int OrbCount { get; init; }
 
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        CheckPrefab<ProjectilePrototype>(report, nameof(OrbePrefab), OrbePrefab);
+        CheckPrefab<ProjectilePrototype>(report, nameof(OrbPrefab), OrbPrefab);
     }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {
-        if (OrbeCount <= 0) return;
+        if (OrbCount <= 0) return;
 
-        var step = 360 / OrbeCount;
-        for (var i = 0; i < OrbeCount; i++)
+        var step = 360 / OrbCount;
+        for (var i = 0; i < OrbCount; i++)
         {
             var angle = i * step * FixedMath.DegreesToRadians;
             var offset = new FixedVector3(Distance * FixedMath.Sin(angle), 0, Distance * FixedMath.Cos(angle));
-            var orb = frame.SpawnAt(OrbePrefab.Id, offset + FixedVector3.Up, 0);
+            var orb = frame.SpawnAt(OrbPrefab.Id, offset + FixedVector3.Up, 0);
             if (frame.Has<Projectile>(orb)) frame.Ref<Projectile>(orb).Emitter = owner;
             if (!frame.Has<EntityMotionReplicator>(orb)) continue;
 

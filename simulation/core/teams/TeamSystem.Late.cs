@@ -86,5 +86,5 @@ public sealed partial class TeamSystem
         return members[0] == link.UserId ? members[1] : members[0];
     }
 
-    private static bool IsPlayer(Frame frame, in QString128 member) => frame.TryGetPlayer(Squad.Find(frame, member), out _);
+    private static bool IsPlayer(Frame frame, in QString128 member) => frame.TryGetPlayer(Teammates.Find(frame, member), out _);
 }

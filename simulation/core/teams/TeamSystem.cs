@@ -84,7 +84,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
         return false;
     }
 
-    /// <summary>Whether <c>member</c> is in the player's squad. <c>data.Squad</c> was checked by the server. If it is 0, there is only the clients' word for
+    /// <summary>Whether <c>member</c> is in the player's squad. <c>data.Teammates</c> was checked by the server. If it is 0, there is only the clients' word for
     /// who belongs to a squad, so for a reserved seat the member's client has to name the player, too.</summary>
     private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
     {

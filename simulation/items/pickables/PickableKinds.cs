@@ -125,7 +125,7 @@ public sealed class CoinPickableConfig : PickableConfig
     {
         var toucher = pickable.TargetCharacter;
         var rich = frame.TryGet(toucher, out Drone drone) ? drone.Owner
-            : Squad.FindPlayerInLead(frame, toucher) is { IsNone: false } leader ? leader
+            : Teammates.FindPlayerInLead(frame, toucher) is { IsNone: false } leader ? leader
             : toucher;
         if (!frame.Has<PlayerLink>(rich)) return;
 

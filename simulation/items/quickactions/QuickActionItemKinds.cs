@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public class QuickActionItemUsableConfig : QuickActionItemConfig;
 
 /// <summary>An item that is switched on and off.</summary>
-public class QuickActionItemActivableConfig : QuickActionItemConfig;
+public class QuickActionItemActivatableConfig : QuickActionItemConfig;
 
 /// <summary>Heals portion by portion for some time after it was taken.</summary>
 [AssetFolder("quick-actions/pills")]
@@ -26,7 +26,7 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
 
 /// <summary>Heals portion by portion while it is on.</summary>
 [AssetFolder("quick-actions/healing-kits")]
-public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
+public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivatableConfig
 {
     [Allowed(Above = "0", To = "100")] public Fixed HealthPercentRegenPerTick { get; init; }
 
@@ -42,7 +42,7 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 
 /// <summary>Heals once, at the end of a time in which nothing may disturb its user.</summary>
 [AssetFolder("quick-actions/bandages")]
-public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
+public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivatableConfig
 {
     /// <summary>A bandage also has a <c>HealingOverTime</c>, from which the health bar and bots see that it will heal. It would heal this many seconds after
     /// the bandage, which removes it before that.</summary>
@@ -163,7 +163,7 @@ public sealed class QuickActionItemAerialSupportConfig : QuickActionItemUsableCo
 
 /// <summary>Hides its user while it is on.</summary>
 [AssetFolder("quick-actions/cloaks")]
-public sealed class QuickActionItemActiveCloakConfig : QuickActionItemActivableConfig
+public sealed class QuickActionItemActiveCloakConfig : QuickActionItemActivatableConfig
 {
     private static readonly QString64 Reason = "QuickActionItemActiveCloak";
 

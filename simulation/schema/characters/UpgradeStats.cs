@@ -6,7 +6,7 @@ public partial struct UpgradeStats
 {
     public ushort GearSlotUnlock;         // passive slots
     [WithoutRule] public ushort GoldPerEnemyModifier;
-    public ushort PackpackSlotModifier;   // cells
+    public ushort BackpackSlotModifier;   // cells
     public ushort PocketSlotUnlock;       // cells of the pockets
     public ushort QuickItemSlotUnlock;    // quick-action slots
     private readonly short _gap;
@@ -29,7 +29,7 @@ public partial struct UpgradeStats
     public Fixed SpeedModifier;
     [WithoutRule] public Fixed TrinketConversionModifier;
     public Fixed WeaponDamageModifier;
-    [WithoutRule] public Fixed WeaponMovementPenalityModifier;
+    [WithoutRule] public Fixed WeaponMovementPenaltyModifier;
 }
 
 /// <summary>The skill tree changed while the headquarters are open.</summary>

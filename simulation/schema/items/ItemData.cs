@@ -34,7 +34,7 @@ public struct ItemData : IRecord<ItemData>
     [UnscopedRef] public ref QuickActionItem QuickActionItem => ref Select(QuickActionItemKind, ref _quickActionItem);
     [UnscopedRef] public ref Outfit Outfit => ref Select(OutfitKind, ref _outfit);
 
-    public static void Serialize(ref ItemData record, FrameSerializer serializer)
+    public static void Serialize(ref ItemData record, FieldVisitor serializer)
     {
         serializer.Field("Kind", ref record._kind);
         switch (record._kind)

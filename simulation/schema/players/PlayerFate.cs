@@ -17,7 +17,7 @@ public enum RaidEnd
 
 /// <summary>How a raid ended for a player, and what it leaves him. While he is in the raid, <c>RaidEnds</c> creates this in his own game. While he is away,
 /// <c>RaidEnds</c> creates it at the relay, and his game asks the relay for it at home.</summary>
-public sealed class PlayerFate : StartData
+public sealed class PlayerFate : PackedData
 {
     /// <summary>How many items <c>LaidDown</c> can hold. Many more wouldn't fit into <c>MaxBytes</c>.</summary>
     public const int MostLaidDown = 100;

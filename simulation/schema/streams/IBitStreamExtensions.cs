@@ -54,11 +54,11 @@ public static class IBitStreamExtensions
         stream.Serialize(ref stats.PocketSlotUnlock);
         stream.Serialize(ref stats.SecondWeaponSlotUnlock);
         stream.Serialize(ref stats.ReloadSpeedModifier);
-        stream.Serialize(ref stats.WeaponMovementPenalityModifier);
+        stream.Serialize(ref stats.WeaponMovementPenaltyModifier);
         stream.Serialize(ref stats.BulletSpreadModifier);
         stream.Serialize(ref stats.DiscoverItemsModifier);
         stream.Serialize(ref stats.GoldStackModifier);
-        stream.Serialize(ref stats.PackpackSlotModifier);
+        stream.Serialize(ref stats.BackpackSlotModifier);
         stream.Serialize(ref stats.GoldPerEnemyModifier);
         stream.Serialize(ref stats.TrinketConversionModifier);
         stream.Serialize(ref stats.SquadManInfoUnlock);

@@ -8,7 +8,7 @@ public sealed class ShopScreenTests : MenuTest
     private static ShopUI Screen => Ui.GetScreen<ShopUI>()!;
     private static Shop Shop => ShopManager.Instance!.Shop;
     private static int Gold => ResourceManager.Instance!.Gold.Amount;
-    private static ItemSlotShop[] Deals => [.. Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot];
+    private static ItemSlotShop[] Deals => [.. Shop.GetShopInventory(ShopCategory.DailyDeal)!.ItemSlot];
 
     public ShopScreenTests()
     {
@@ -39,7 +39,7 @@ public sealed class ShopScreenTests : MenuTest
     [Fact]
     public void A_bought_offer_is_sold_out_and_saved_with_its_price()
     {
-        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[1];
+        var offer = Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots[1];
         var price = Shop.GetPriceShop(offer.Slot!.Item).Amount;
         offer.BuyButton.Clicked.Raise();
         offer.BuyButton.Clicked.Raise();
@@ -55,7 +55,7 @@ public sealed class ShopScreenTests : MenuTest
     [Fact]
     public void Whoever_has_too_little_is_told_how_much_is_missing()
     {
-        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        var offer = Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots[0];
         ResourceManager.Instance!.Gold.Set(Shop.GetPriceShop(offer.Slot!.Item).Amount - 20);
         offer.BuyButton.Clicked.Raise();
         Frame(2);
@@ -67,7 +67,7 @@ public sealed class ShopScreenTests : MenuTest
     [Fact]
     public void A_tap_tells_what_an_offer_can_do_and_a_second_one_buys_it()
     {
-        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        var offer = Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots[0];
         var (place, price) = (UiCamera.ToScreen(offer.Node.Position), Shop.GetPriceShop(offer.Slot!.Item).Amount);
         Click(place);
         Assert.Equal(offer.Face, Scenes.Find<ItemDetailView>()!.Subject);
@@ -88,7 +88,7 @@ public sealed class ShopScreenTests : MenuTest
     public void An_offer_that_comes_under_a_mouse_at_rest_tells_nothing_until_it_is_pointed_at()
     {
         Strike(Key.Escape);
-        var place = UiCamera.ToScreen(Screen.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots[1].Node.Position);
+        var place = UiCamera.ToScreen(Screen.GetCategoryUI(ShopCategory.DailyDeal)!.Slots[1].Node.Position);
         Click(place);
         Open<ShopUI>();
         Frame(120);
@@ -102,7 +102,7 @@ public sealed class ShopScreenTests : MenuTest
     [Fact]
     public void New_offers_come_before_the_players_eyes_and_nobody_buys_what_he_hasnt_seen()
     {
-        var offer = Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0];
+        var offer = Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots[0];
         var before = offer.Slot;
         Click(UiCamera.ToScreen(offer.Node.Position));
         Shop.Timer!.EndTimer();
@@ -125,13 +125,13 @@ public sealed class ShopScreenTests : MenuTest
         saved[0]!["ItemSlot"]![1]!["Item"]!["id"] = "wings";
         Shop.FromSave(saved);
         Screen.Bind();
-        Assert.Equal([true, false, true, true], Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots.Select(static offer => offer.Node.Active));
+        Assert.Equal([true, false, true, true], Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots.Select(static offer => offer.Node.Active));
     }
 
     [Fact]
     public void Escape_closes_an_offer_first_and_then_the_shop()
     {
-        Click(UiCamera.ToScreen(Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots[0].Node.Position));
+        Click(UiCamera.ToScreen(Screen.GetCategoryUI(ShopCategory.Weapon)!.Slots[0].Node.Position));
         Strike(Key.Escape);
         Assert.True(Screen.IsOpen);
         Assert.DoesNotContain(Scenes.FindAll<ItemDetailView>(), static card => !card.IsPeek);

@@ -61,7 +61,7 @@ public sealed class UIManagerTests : MenuTest
         var row = (UiRect)Scenes.Find<DynamicCurrencyDisplayer>()!.Node;
         var told = Array.ConvertAll([(10, false), (300, true), (300, false)], press =>
         {
-            Ui.BlockRaycastTUTO(press.Item2);
+            Ui.BlockRaycastTutorial(press.Item2);
             Click(UiCamera.ToScreen(row.ToWorld(new(row.Size.X * (1 - row.Pivot.X) - press.Item1, 0, 0))));
             return Scenes.FindAll<NotificationTextUI>().Length;
         });
@@ -73,7 +73,7 @@ public sealed class UIManagerTests : MenuTest
     {
         UIManager.Notify(null, "You joined the squad", "", null);
         Frame(30);
-        var level = Open<LevelUPScreen>();
+        var level = Open<LevelUpScreen>();
         Frame(2);
         Assert.Empty(Scenes.FindAll<NotificationPopup>());
         level.Hide();

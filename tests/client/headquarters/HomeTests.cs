@@ -35,7 +35,7 @@ public sealed class HomeTests : PlayedTest
     {
         StartAtHome();
         var (hud, settings) = (HUDManager.Instance!, UIManager.Instance!.GetScreen<SettingsScreen>()!);
-        hud.DisplayTutoButton(HUDManager.ButtonType.PlayButton, true);
+        hud.DisplayTutorialButton(HUDManager.ButtonType.PlayButton, true);
         var play = hud.TutorialButton(HUDManager.ButtonType.PlayButton)!;
         Until(() => play.IsShown && !UIManager.Instance!.IsLoading, "The lesson");
         foreach (var isOpen in (bool[])[true, false])
@@ -125,7 +125,7 @@ public sealed class HomeTests : PlayedTest
             return IsAtHome && !UIManager.Instance!.LoadingScreen.Active;
         }, "The way home");
         for (var i = 0; i < 30; i++) Hammer();
-        var level = UIManager.Instance!.GetScreen<LevelUPScreen>()!;
+        var level = UIManager.Instance!.GetScreen<LevelUpScreen>()!;
         level.Show();
         Until(() =>
         {
@@ -254,14 +254,14 @@ public sealed class HomeTests : PlayedTest
 
         HUDManager.Instance!.TryDeploy();
         Frame(2);
-        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTURScreen>()!.IsOpen));
+        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFtueScreen>()!.IsOpen));
 
         screens.HideAll();
         own.Belongings.EquipBest(EquipmentSlotType.Weapon);
         Until(() => !SocialManager.Instance!.Matchmaking.IsUnarmed, "The rifle");
         HUDManager.Instance.TryDeploy();
         Frame(2);
-        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTURScreen>()!.IsOpen));
+        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFtueScreen>()!.IsOpen));
 
         // The player hasn't learnt to dash yet.
         string[] taught = [.. Words()];
@@ -280,9 +280,9 @@ public sealed class HomeTests : PlayedTest
         var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.IdToBuild == BuildingsManager.BuildingShopId).ParentObj;
         var place = way.Anchored;
         BuildingsManager.OnBuildingUnlocked.Raise(Buildings.Here.Single(static building => building.Id == BuildingsManager.BuildingShopId));
-        Until(static () => UIManager.Instance!.AnimationIconeOngoing, "The news");
+        Until(static () => UIManager.Instance!.AnimationIconOngoing, "The news");
         Input.Window = new(1920, 1080);
-        Until(static () => !UIManager.Instance!.AnimationIconeOngoing, "Its place");
+        Until(static () => !UIManager.Instance!.AnimationIconOngoing, "Its place");
         Assert.Equal(place, way.Anchored);
     }
 

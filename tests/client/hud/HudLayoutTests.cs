@@ -1,4 +1,4 @@
-using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+using Kind = Draskel.Client.AnnouncementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Tests;
 
@@ -14,7 +14,7 @@ public sealed class HudLayoutTests : HudTest
         ["ribbon"] = static () => News.ShowBigAnnouncement("Extraction open", "Call it from the zone."),
         ["news"] = static () =>
         {
-            foreach (var kind in (Kind[])[Kind.SupplyDrop, Kind.AllyDown, Kind.FalloutINFONormal]) News.AnnoucementUI.PlayAnnoucement(kind);
+            foreach (var kind in (Kind[])[Kind.SupplyDrop, Kind.AllyDown, Kind.FalloutINFONormal]) News.AnnouncementUI.PlayAnnouncement(kind);
         },
         ["kills"] = static () =>
         {
@@ -36,7 +36,7 @@ public sealed class HudLayoutTests : HudTest
         Pass(4);
         foreach (var apart in (float[])[0, .1f, .3f])
         {
-            News.CleanAnnoucement();
+            News.CleanAnnouncement();
             DialogueManager.Instance!.ForceHideDialogue();
             Pass(4.5f);
             foreach (var what in order.Split(' '))
@@ -81,7 +81,7 @@ public sealed class HudLayoutTests : HudTest
         var before = banners.Anchored;
         StartSafeRaid("desert");
         Pass(4);
-        News.CleanAnnoucement();
+        News.CleanAnnouncement();
         Happenings["friend"]();
         Until(() => banners.Anchored != before, "The banner");
         Pass(6);
@@ -97,7 +97,7 @@ public sealed class HudLayoutTests : HudTest
         yield return Hud.GoalDisplay.Node.AllInChildren<RewardRaidUIElement>().First().Title.Rectangle;
         yield return (UiRect)Part<InGameLeaderboard>().Node;
         foreach (var box in Scenes.FindAll<DialogueBox>()) yield return (UiRect)box.Node;
-        foreach (var entry in News.AnnoucementUI.Entries.Concat(News.KillFeedUI.Entries)) yield return (UiRect)entry.Node;
+        foreach (var entry in News.AnnouncementUI.Entries.Concat(News.KillFeedUI.Entries)) yield return (UiRect)entry.Node;
         if (News.IsCallingOut) yield return News.BigAnnouncementRect;
         if (News.Notification != "") yield return News.NotificationRect;
         foreach (var banner in Scenes.FindAll<NotificationPopup>()) yield return (UiRect)banner.Node;

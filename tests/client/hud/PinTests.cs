@@ -139,10 +139,10 @@ public sealed class PinTests : SquadTest
     public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls(bool isLast)
     {
         LandWithSquad();
-        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker.Icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
+        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker.RewardIcon.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
         Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamId].Score = marker.Amount - (isLast ? 0 : 1);
         var told = 0;
-        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(marker, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.KeyCard ? 1 : 0);
+        AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(marker, (_, kind, _) => told += kind == AnnouncementFeedUI.TypeFeedInfo.KeyCard ? 1 : 0);
         PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
         Pass(1);
         Assert.Equal((false, 1), (marker.IsLost, Led));
@@ -150,7 +150,7 @@ public sealed class PinTests : SquadTest
         Q.FP.Ref<Transform3D>(Foe).Position = Q.FP.Ref<Transform3D>(Lying()).Position;
         Until(() => Lying().IsNone, "The rival's hand");
         Frame(2);
-        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries.OfType<AnnouncementFeedInfo>();
         Assert.Equal(isLast, news.Any(static entry => entry.TextInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
         Assert.Equal((isLast, 0), (marker.IsLost, Led));
 
@@ -188,10 +188,10 @@ public sealed class PinTests : SquadTest
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()
     {
         LandWithSquad();
-        AnnoucementFeedInfo? news = null;
-        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, type, entry) =>
+        AnnouncementFeedInfo? news = null;
+        AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, type, entry) =>
         {
-            if (type == AnnoucementFeedUI.TypeFeedInfo.SupplyDrop) news = (AnnoucementFeedInfo)entry;
+            if (type == AnnouncementFeedUI.TypeFeedInfo.SupplyDrop) news = (AnnouncementFeedInfo)entry;
         });
         var pod = Q.FP.RuntimeConfig.KillStreakConfigs.First(step => Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!.Type == TypeScoreStreak.DropPod);
         Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamId].Score = pod.Score - 1;
@@ -394,7 +394,7 @@ public sealed class PinTests : SquadTest
     public void A_name_that_would_peep_out_under_the_gauge_is_left_out(bool isReloading, float from)
     {
         LandWithSquad();
-        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnoucement();
+        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnouncement();
         List<float> covered = [];
         for (var z = 1f; z < 7; z += .5f)
         {
@@ -430,7 +430,7 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         StrikeDown(Q.Me);
-        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnoucement();
+        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnouncement();
         Frame();
         SimulationEvents.Raise(new EventQuickActionFailed { Owner = Q.Me, Reason = "Can't use this now" });
         Frame(2);
@@ -529,7 +529,7 @@ public sealed class PinTests : SquadTest
         Pass(.5f);
         Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);
         Assert.Equal(name, Assert.Single(Scenes.FindAll<ItemContainerDropView>()).Name);
-        Assert.Contains(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), entry => entry.ContextInfo.Value == news);
+        Assert.Contains(HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries.OfType<AnnouncementFeedInfo>(), entry => entry.ContextInfo.Value == news);
     }
 
     [Fact]

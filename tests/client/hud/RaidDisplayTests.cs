@@ -1,12 +1,12 @@
 using System.Numerics;
-using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+using Kind = Draskel.Client.AnnouncementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Tests;
 
 public sealed class RaidDisplayTests : HudTest
 {
-    private static AnnoucementFeedUI News => Hud.AnnouncementDisplayer.AnnoucementUI;
-    private static string[] Headlines => [.. News.Entries.OfType<AnnoucementFeedInfo>().Select(entry => entry.TextInfo.Value)];
+    private static AnnouncementFeedUI News => Hud.AnnouncementDisplayer.AnnouncementUI;
+    private static string[] Headlines => [.. News.Entries.OfType<AnnouncementFeedInfo>().Select(entry => entry.TextInfo.Value)];
 
     [Theory]
     [InlineData("rifle", 6, 23, "6 / 24", .25f, .625f)]
@@ -173,12 +173,12 @@ public sealed class RaidDisplayTests : HudTest
     {
         StartAtHome();
         var kinds = Enum.GetValues<Kind>();
-        foreach (var kind in kinds) News.PlayAnnoucement(kind);
+        foreach (var kind in kinds) News.PlayAnnouncement(kind);
         Assert.Equal(kinds.Length, News.Entries.Count);
 
-        Hud.AnnouncementDisplayer.CleanAnnoucement();
+        Hud.AnnouncementDisplayer.CleanAnnouncement();
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
-        News.PlayAnnoucement(Kind.AllyDown);
+        News.PlayAnnouncement(Kind.AllyDown);
         Assert.Empty(News.Entries);
     }
 
@@ -217,12 +217,12 @@ public sealed class RaidDisplayTests : HudTest
     public void The_radio_speaks_above_the_fight_and_news_come_below_it()
     {
         StartSafeRaid("desert");
-        Hud.AnnouncementDisplayer.CleanAnnoucement();
+        Hud.AnnouncementDisplayer.CleanAnnouncement();
         DialogueManager.Instance!.DisplayDialogue(new() { Text = "Hold the zone!" }, skipPrevious: true);
         Pass(1);
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
         var high = box.Anchored.Y;
-        News.PlayAnnoucement(Kind.AllyDown);
+        News.PlayAnnouncement(Kind.AllyDown);
         Frame(2);
         var news = (UiRect)News.Entries[^1].Node;
         Assert.Equal(high, box.Anchored.Y);
@@ -257,7 +257,7 @@ public sealed class RaidDisplayTests : HudTest
         Frame();
         Hud.DisplayTransition();
         Hud.GoalDisplay.FirstSpawnScoreStreak(4);
-        News.PlayAnnoucement(Kind.AllyDown);
+        News.PlayAnnouncement(Kind.AllyDown);
         Hud.AnnouncementDisplayer.ShowBigAnnouncement("Big", "news");
         Pass(.3f);
         Assert.Equal((true, 0), (Hud.TransitionScreen.Active, Hud.TransitionScreen.Anchored.X));

@@ -80,7 +80,7 @@ public sealed class RaidMenuTests : HudTest
     {
         StartSafeRaid();
         var (settings, news) = (Screen<SettingsScreen>(), Hud.AnnouncementDisplayer);
-        news.CleanAnnoucement();
+        news.CleanAnnouncement();
         settings.Show();
         UIScreen.OnPause.Raise(false);
         Q.FP.Global.RaidTimer = 50;

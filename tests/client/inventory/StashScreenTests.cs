@@ -213,7 +213,7 @@ public sealed class StashScreenTests : InventoryTest
         Screen<LoadoutRetrievalScreen>().Show();
         Frame(30);
         Click(At(Scenes.FindAll<JuicyButton>().Where(static one => one.Caption.StartsWith("Get back", StringComparison.Ordinal)).MinBy(static one => At(one).X)!), clicks);
-        Assert.Equal(1, Loadouts.All.Count(static one => one.IsRetrived));
+        Assert.Equal(1, Loadouts.All.Count(static one => one.IsRetrieved));
         Assert.Equal("arc_gun", Assert.Single(NamesIn(Stash.Overflow)));
     }
 
@@ -481,7 +481,7 @@ public sealed class StashScreenTests : InventoryTest
         BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopId, Building.BuildingState.Open);
         OpenStash("smg");
         var stash = Screen<PlayerStashScreen>();
-        stash.DisplaySkilltree();
+        stash.DisplaySkillTree();
         Frame(10);
         Assert.Equal((false, UpgradeTree.TypeSkillTree.StashPlayer), (stash.IsOpen, Screen<SkillTreeScreen>().Shown!.Type));
         Strike(Key.Escape);

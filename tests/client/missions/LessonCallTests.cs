@@ -19,31 +19,31 @@ public sealed class LessonCallTests : PlayedTest
     private Row[] InRaids =>
     [
         .. Switch<RaidTimer>("DisplayTimerRaid"), .. Switch<InGameLeaderboard>("DisplayInfoRaid"), .. Switch<GoalDisplay>("DisplayGoalRaid"),
-        .. Switch<Boussole>("DisplayCompass"), .. Switch<InRaidGoldCounter>("DisplayInfoCorner"),
+        .. Switch<ExitCompass>("DisplayCompass"), .. Switch<InRaidGoldCounter>("DisplayInfoCorner"),
         new("Tutorial.DisplayGoalRaid true", IsShown<GoalDisplay>, true),
         new("Tutorial.SetDisplayKillStreak true", () => Goal.Rewards.ActiveInTree, true),
         new("Tutorial.SetDisplayKillStreak false", () => Goal.Rewards.ActiveInTree, false),
         new("Tutorial.DisplayArrowScoreStreak true", HasArrow, true), new("Tutorial.DisplayArrowScoreStreak false", HasArrow, false),
 
-        new("Tutorial.HideTutoMove", Sticks, "move"), new("Tutorial.DisplayTutoAim", Sticks, "move, aim, hand on aim"),
-        new("Tutorial.HideTutoAim", Sticks, "move, aim"), new("Tutorial.DisplayMoveJoystick", Sticks, "move"),
-        new("Tutorial.DisplayTutoMove", Sticks, "move, hand on move"), new("Tutorial.HideTutoMove", Sticks, "move"),
+        new("Tutorial.HideTutorialMove", Sticks, "move"), new("Tutorial.DisplayTutorialAim", Sticks, "move, aim, hand on aim"),
+        new("Tutorial.HideTutorialAim", Sticks, "move, aim"), new("Tutorial.DisplayMoveJoystick", Sticks, "move"),
+        new("Tutorial.DisplayTutorialMove", Sticks, "move, hand on move"), new("Tutorial.HideTutorialMove", Sticks, "move"),
         new("Tutorial.DisplayControl true", Sticks, "move, aim"), new("Tutorial.DisplayControl false", Sticks, ""),
 
-        new("Tutorial.ShowTipTuto Duck!", () => TutorialTipUI.Instance!.Tip, "Duck!"), new("Tutorial.HideTipTuto", () => TutorialTipUI.Instance!.Tip, ""),
+        new("Tutorial.ShowTipTutorial Duck!", () => TutorialTipUI.Instance!.Tip, "Duck!"), new("Tutorial.HideTipTutorial", () => TutorialTipUI.Instance!.Tip, ""),
 
-        new("Tutorial.DisplayTutoInteract true", OffersSeen, "hand, hand"), new("Tutorial.DisplayTutoOnLootInteract", OffersSeen, "hand, locked"),
-        new("Tutorial.EnableInteractButton", OffersSeen, "hand, "), new("Tutorial.DisplayTutoOnEquipInteract", OffersSeen, "locked, hand"),
-        new("Tutorial.DisplayTutoInteract false", OffersSeen, ", "),
+        new("Tutorial.DisplayTutorialInteract true", OffersSeen, "hand, hand"), new("Tutorial.DisplayTutorialOnLootInteract", OffersSeen, "hand, locked"),
+        new("Tutorial.EnableInteractButton", OffersSeen, "hand, "), new("Tutorial.DisplayTutorialOnEquipInteract", OffersSeen, "locked, hand"),
+        new("Tutorial.DisplayTutorialInteract false", OffersSeen, ", "),
 
-        new("Tutorial.DisplayTakeALl false", () => Bag.TakeAllButton.Node.Active, false),
-        new("Tutorial.DisplayTakeALl true", () => Bag.TakeAllButton.Node.Active, true),
+        new("Tutorial.DisplayTakeAll false", () => Bag.TakeAllButton.Node.Active, false),
+        new("Tutorial.DisplayTakeAll true", () => Bag.TakeAllButton.Node.Active, true),
         new("Tutorial.AllowOnlyDoubleTapAllInventories true", () => Bag.GetInventoryViews()[0].LockDrag, true),
         new("Tutorial.AllowOnlyDoubleTapAllInventories false", () => Bag.GetInventoryViews()[0].LockDrag, false),
         new("Tutorial.BlockOverLayerHideInventory true", () => Bag.AllowOverlayClose, false),
         new("Tutorial.BlockOverLayerHideInventory false", () => Bag.AllowOverlayClose, true),
 
-        new("Tutorial.SetItemForDropPod 0", static () => null, null), new("Tutorial.SpawnSuplyDrop DropPoint", Supplies, "rifle"),
+        new("Tutorial.SetItemForDropPod 0", static () => null, null), new("Tutorial.SpawnSupplyDrop DropPoint", Supplies, "rifle"),
         new("Ftue.AddTimeSpentEndDesert1", () => IsTold("RAID_Time_Spent_total"), true),
         new("Tutorial.SetFinishIntroUserProp", () => IsTold("FTUE_1_intro_complete"), true),
         new("Tutorial.FocusScoreStreak 1", Gauge, "large"), new("Tutorial.DisplayGoalRaid true", Gauge, "in its place"),
@@ -61,17 +61,17 @@ public sealed class LessonCallTests : PlayedTest
         new("Tutorial.SetSoloRaid false", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.SoloPlay}", "apo False"),
         new("Tutorial.CleanMission", static () => MissionManager.Instance!.ListCurrentMission.Sum(static list => list.CurrentMission.Count), 0),
         new("Tutorial.CleanXpBonus", static () => LevelManager.Instance!.GetTotalXpBonus(), 0),
-        new("Tutorial.AutoEquipeClick12", () => Worn != _worn, true),
+        new("Tutorial.AutoEquipClick12", () => Worn != _worn, true),
         new("Tutorial.UpdateLoadoutInfoEvent", static () => PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon].InstanceId - Worn, 0),
 
         .. Enumerable.Range(0, 7).Select(static button => new Row($"Tutorial.FocusButton {button}",
             () => HUDManager.Instance!.TutorialButton((HUDManager.ButtonType)button)!.HasPriority, true)),
 
         new("Ftue.TrackEventReadyToPlayDesert1", () => IsTold("FTUE_2_ready_to_play"), true),
-        new("Ftue.FirstStepTutoLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", TaskAndArmor, "hq.close in vest"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
+        new("Ftue.FirstStepTutorialLoadout", Task, "hq.open"), new("Ftue.QuitLoadout", TaskAndArmor, "hq.close in vest"), new("Ftue.StartFirstRaid", Task, "hq.raid1"),
         new("Ftue.SetIndexStory 4", Chapter, 4), new("Ftue.CheckHQFTUE", Task, "hq.keys"), new("Ftue.SetIndexStory 8", Chapter, 8),
-        new("Ftue.TryStartTutoCollectFirstRewardBP", Task, "hq.pass2"),
-        new("Ftue.EndTutoShop", static () => ShopManager.Instance!.Shop.PlayTutoShop, false),
+        new("Ftue.TryStartTutorialCollectFirstRewardBP", Task, "hq.pass2"),
+        new("Ftue.EndTutorialShop", static () => ShopManager.Instance!.Shop.PlayTutorialShop, false),
 
         new("Ftue.TrackEvent Hello", () => IsTold("Hello"), true), new("Ftue.SetTrackingEventDropDesert2", () => IsTold("FTUE_5_desert2_drop"), true),
         new("Ftue.FinishDesert2TrackEvent", () => IsTold("FTUE_6_desert2_finished"), true),
@@ -85,10 +85,10 @@ public sealed class LessonCallTests : PlayedTest
     [
         new("Tutorial.DisplayCustomization", static () => UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!.IsOpen, true),
         new("Tutorial.DisplayCancelRaid false", CanCancel, false), new("Tutorial.DisplayCancelRaid true", CanCancel, true),
-        new($"Tutorial.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Tutorial.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
-        new($"Ftue.ShowTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Ftue.HideTutoOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
-        new("Ftue.SelectFirstRewardAvailable", IsPointing<BattlePassScreen>, true), new("Ftue.StartDisplayTutoOnWeapon", IsPointing<PlayerStashScreen>, true),
-        new("Ftue.StartDisplayTutoOnArmor", OpenShelf, ItemType.Armor),
+        new($"Tutorial.ShowTutorialOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Tutorial.HideTutorialOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
+        new($"Ftue.ShowTutorialOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, true), new($"Ftue.HideTutorialOnUpgrade {Dash}", IsPointing<SkillTreeScreen>, false),
+        new("Ftue.SelectFirstRewardAvailable", IsPointing<BattlePassScreen>, true), new("Ftue.StartDisplayTutorialOnWeapon", IsPointing<PlayerStashScreen>, true),
+        new("Ftue.StartDisplayTutorialOnArmor", OpenShelf, ItemType.Armor),
     ];
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class LessonCallTests : PlayedTest
     {
         StartTaught();
         LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 5);
-        ShopManager.Instance!.Shop.PlayTutoShop = true;
+        ShopManager.Instance!.Shop.PlayTutorialShop = true;
         _worn = Worn;
         Make(AtHome);
     }
@@ -136,7 +136,7 @@ public sealed class LessonCallTests : PlayedTest
     public void Every_call_that_there_is_was_made_here()
     {
         // The other calls are tried elsewhere: the one for the bag's lesson in BagTests, those for gates in LessonTests.
-        string[] made = [.. InRaids.Concat(AtHome).Concat(OnScreens).Select(static row => row.Call.Split(' ')[0]), "Tutorial.DisplayTutoDoubleTap"];
+        string[] made = [.. InRaids.Concat(AtHome).Concat(OnScreens).Select(static row => row.Call.Split(' ')[0]), "Tutorial.DisplayTutorialDoubleTap"];
         var all = typeof(ITutorialCalls).GetMethods().Select(static call => $"Tutorial.{call.Name}")
             .Concat(typeof(IFtueCalls).GetMethods().Select(static call => $"Ftue.{call.Name}"));
         Assert.Empty(all.Except(made));
@@ -149,7 +149,7 @@ public sealed class LessonCallTests : PlayedTest
         var before = (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].LockDrag);
         Scenes.Find<ManageTutorial>()!.Raise(
         [
-            "Tutorial.DisplayTutoAim", "Tutorial.ShowTipTuto Duck!", "Tutorial.DisplayTutoOnLootInteract", "Tutorial.BlockOverLayerHideInventory true",
+            "Tutorial.DisplayTutorialAim", "Tutorial.ShowTipTutorial Duck!", "Tutorial.DisplayTutorialOnLootInteract", "Tutorial.BlockOverLayerHideInventory true",
             "Tutorial.AllowOnlyDoubleTapAllInventories true",
         ]);
         Assert.NotEqual(before, (Sticks(), OffersSeen(), Bag.AllowOverlayClose, Bag.GetInventoryViews()[0].LockDrag));
@@ -217,7 +217,7 @@ public sealed class LessonCallTests : PlayedTest
         return $"{State(offers.ContextualActionButton)}, {State(offers.SecondContextualActionButton)}";
 
         static string State(ContextualActionButtonController offer) =>
-            Names((!offer.JuicyButton.Interactable, "locked"), (offer.TutoFinger.Active, "hand"));
+            Names((!offer.JuicyButton.Interactable, "locked"), (offer.TutorialFinger.Active, "hand"));
     }
 
     /// <summary>All items in the supply pods.</summary>

@@ -42,7 +42,7 @@ public sealed class LessonTests : PlayedTest
         Until(() => Task is MissionCallDraskel || Play(player), "The way out");
         Assert.Equal(2, Scenes.FindAll<PracticeTargetView>().Count(target => Q.FP.IsDead(target.Entity)));
         Frame(2);
-        Assert.True(Scenes.Find<Boussole>()!.Compass.ActiveInTree);
+        Assert.True(Scenes.Find<ExitCompass>()!.Compass.ActiveInTree);
 
         // The player comes home with his best weapon, and learns with a vest how items are put on.
         Until(() => Task?.IdMission == "hq.vest" || Play(player), "The vest");
@@ -117,7 +117,7 @@ public sealed class LessonTests : PlayedTest
         }
         Frame(64 * 12);
         Assert.Equal((Story.LastChapter, "hq.pass"), (Chapter, Task?.IdMission));
-        Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots, static slot => slot.IsLocked);
+        Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategoryUI(ShopCategory.DailyDeal)!.Slots, static slot => slot.IsLocked);
     }
 
     [Fact]
@@ -264,7 +264,7 @@ public sealed class LessonTests : PlayedTest
         StartAt(chapter: 2);
         Until(static () => IsAtHome && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "His weapon");
         Follow("rome");
-        var (help, social) = (UIManager.Instance!.GetScreen<HelperFTURScreen>()!, SocialManager.Instance!);
+        var (help, social) = (UIManager.Instance!.GetScreen<HelperFtueScreen>()!, SocialManager.Instance!);
         HUDManager.Instance!.ToggleReadyButton();
         Assert.Equal((true, false), (help.IsOpen, social.Matchmaking.IsReady));
         help.ContinueFTUE();
@@ -304,13 +304,13 @@ public sealed class LessonTests : PlayedTest
         Until(() => PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted == 1, "His flight");
         var (screens, talk) = (UIManager.Instance!, DialogueManager.Instance!);
         screens.ShowPopup<ExploreSuccessPopup>();
-        var (success, levelUp) = (screens.GetScreen<ExploreSuccessPopup>()!, screens.GetScreen<LevelUPScreen>()!);
+        var (success, levelUp) = (screens.GetScreen<ExploreSuccessPopup>()!, screens.GetScreen<LevelUpScreen>()!);
         Until(() => levelUp.CanContinue, "The new level");
         Assert.Null(talk.Current);
         levelUp.ContinueXP();
         Until(() => success.FinalButton.Active, "The last button");
         Frame(64);
-        Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenloot.Text, talk.Current?.Text);
+        Assert.Equal(GameAssets.Only<StoryScript>().FirstEndScreenLoot.Text, talk.Current?.Text);
 
         // The dialogue may still be open on the next page, and must not cover the list of what was sold.
         var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>(), static box => box.Node.ActiveInTree).Node;
@@ -323,7 +323,7 @@ public sealed class LessonTests : PlayedTest
     private static string? WornAs(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ItemId;
 
     private static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
-        .Where(static offer => offer is { ActionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.ActionText);
+        .Where(static offer => offer is { ActionText: "Loot" or "Equip", TutorialFinger.ActiveInTree: true }).Select(static offer => offer.ActionText);
 
     private bool Play(BeginnerRobot player)
     {

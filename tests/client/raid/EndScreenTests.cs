@@ -25,7 +25,7 @@ public sealed class EndScreenTests : HudTest
         Assert.Equal((2, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.
-        var levelUp = Screen<LevelUPScreen>();
+        var levelUp = Screen<LevelUpScreen>();
         Until(() => levelUp.CanContinue, "The new level");
         Assert.Equal((120, "New skill: second gear slot", false), (Levels.CurrentXP, levelUp.Info, over.FinalButton.Active));
         Strike(Key.Enter);
@@ -55,7 +55,7 @@ public sealed class EndScreenTests : HudTest
         var over = Screen<HUDGameOver>();
         over.Show();
         Until(() => over.FinalButton.Active, "The last button");
-        Assert.Equal((lines, note, lines > 0 ? 50 : 0), (over.ScreenLevelUP.Sum().Lines.Length, over.ScreenLevelUP.Note, Levels.CurrentXP));
+        Assert.Equal((lines, note, lines > 0 ? 50 : 0), (over.ScreenLevelUp.Sum().Lines.Length, over.ScreenLevelUp.Note, Levels.CurrentXP));
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public sealed class EndScreenTests : HudTest
     {
         StartSafeRaid();
         Earn(120, 180, 250, 300);
-        var (success, levelUp) = (Screen<ExploreSuccessPopup>(), Screen<LevelUPScreen>());
+        var (success, levelUp) = (Screen<ExploreSuccessPopup>(), Screen<LevelUpScreen>());
         success.Show();
         Frame(2);
         Strike(Key.F);
@@ -183,7 +183,7 @@ public sealed class EndScreenTests : HudTest
         Levels.AddXPDirect(xp);
         MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(rating), "Rating");
         Frame(10);
-        Assert.Equal((when, what), Screen<ExploreSuccessPopup>().ScreenLevelUP.Sum().Next);
+        Assert.Equal((when, what), Screen<ExploreSuccessPopup>().ScreenLevelUp.Sum().Next);
     }
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class MatchTests : SquadTest
         var goal = Hud.GoalDisplay;
         Assert.Equal(("0 / 15", "15 team kills win"), (goal.GoalProgressAmountText.Value, goal.ExitHint));
         Assert.False(Hud.Node.InChildren<RaidTimer>(inactive: true)!.Node.Active);
-        Assert.False(Hud.Node.InChildren<Boussole>(inactive: true)!.Compass.Active);
+        Assert.False(Hud.Node.InChildren<ExitCompass>(inactive: true)!.Compass.Active);
         foreach (var exit in Q.FV.Each<Extraction>()) Assert.Equal(ExtractionState.Hidden, Q.FV.Ref<Extraction>(exit).State);
 
         Kill(Foe, by: Mate);

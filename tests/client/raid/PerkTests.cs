@@ -9,7 +9,7 @@ public sealed class PerkTests : SquadTest
     public void Every_perk_has_a_name_and_an_icon()
     {
         var perks = GameAssets.All.All.OfType<PerkConfig>().Select(perk => perk.Name).Order();
-        Assert.Equal(perks, Content.Asset<Dictionary<string, PerkView>>("perks").Keys.Order());
+        Assert.Equal(perks, Content.Asset<Dictionary<string, PerkLook>>("perks").Keys.Order());
     }
 
     [Theory]

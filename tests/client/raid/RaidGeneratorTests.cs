@@ -30,7 +30,7 @@ public sealed class RaidGeneratorTests
 
             Assert.NotEmpty(raid.Enemies);
             Assert.All(raid.Enemies.Concat(raid.FillEnemies), enemy => Assert.True(
-                raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, enemy.Position)) >= Balancing.RaduisSpawnExtractEnemies));
+                raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, enemy.Position)) >= Balancing.RadiusSpawnExtractEnemies));
             Assert.DoesNotContain(raid.Interactables, device => raid.GoldPots.ContainsKey(device.Position));
 
             // Nobody lands beside another team while there are places in between.
@@ -52,7 +52,7 @@ public sealed class RaidGeneratorTests
         var turrets = raids.SelectMany(raid => raid.Interactables.Where(device => device.AssetGuid == turret)
             .Select(device => raid.SpawnPoints.Min(spawn => FixedVector3.Distance(spawn, device.Position)))).ToArray();
         Assert.NotEmpty(turrets);
-        Assert.All(turrets, distance => Assert.True(distance >= Balancing.RaduisSpawnExtractEnemies));
+        Assert.All(turrets, distance => Assert.True(distance >= Balancing.RadiusSpawnExtractEnemies));
     }
 
     [Fact]

@@ -29,7 +29,7 @@ public sealed class AfterRaidTests : RelayedTest
         UntilTheRelay(() =>
         {
             // A new level has the screen to itself.
-            if (UIManager.Instance.GetScreen<LevelUPScreen>() is { CanContinue: true } level) level.ContinueXP();
+            if (UIManager.Instance.GetScreen<LevelUpScreen>() is { CanContinue: true } level) level.ContinueXP();
             return page.FinalButton.ActiveInTree;
         });
         Ready(lin);

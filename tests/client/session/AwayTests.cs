@@ -141,7 +141,7 @@ public sealed class AwayTests : CableTest
         Truth.Ref<PlayerCharacter>(me).Extracted = true;
         UntilTheRelay(static () => IsAtHome);
         SocialManager.Instance!.Choice.SelectRaid("desert");
-        var raids = GameManager.Instance.PlayDataInfo.AvailablePlayDatas;
+        var raids = GameManager.Instance.PlayDataInfo.AvailablePlayData;
         var next = raids[Array.FindIndex(raids, static raid => raid.RaidId == "rome") + 1].RaidId;
         Assert.True(GameManager.Instance.IsWorldLock(next));
         Pass(5);

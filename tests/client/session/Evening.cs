@@ -87,7 +87,7 @@ internal sealed class Evening : CableTest
     private static DialogScreen? Question => UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } dialog ? dialog : null;
     private static string Worn => ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).Weapon)?.ItemId ?? "";
     private static string Shown => SocialManager.Instance!.Squad.GetSquadMember(SocialManager.Instance.Account.Id)?.Loadout.WeaponId ?? "";
-    private static string[] ForSale => [.. Player.Belongings.LostLoadouts.All.Where(static lost => !lost.IsRetrived).SelectMany(static lost => lost.GetItems()).Select(Name)];
+    private static string[] ForSale => [.. Player.Belongings.LostLoadouts.All.Where(static lost => !lost.IsRetrieved).SelectMany(static lost => lost.GetItems()).Select(Name)];
 
     private static bool IsInRaid => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 

@@ -190,7 +190,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
         var item = new InventoryItem { Config = AssetGuid.Of("medkit"), Type = ItemType.QuickActionItem, StackSize = 1 };
-        var cells = SkillTreeManager.Instance!.Skills.BasicCells + GameAssets.Only<GameplaySettings>().MostSkills.PackpackSlotModifier;
+        var cells = SkillTreeManager.Instance!.Skills.BasicCells + GameAssets.Only<GameplaySettings>().MostSkills.BackpackSlotModifier;
         var id = $"{Guid.NewGuid()}";
         Q.Game.SetPlayerData(Q.Game.LocalSlots[0], new RuntimePlayer
         {
@@ -313,9 +313,9 @@ public sealed class RelayedRaidTests : RelayedTest
         StartAtHome();
         var id = Backend.Enter("Wim_").Session!.UserId;
         BeginBesideStranger("desert", id);
-        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI;
         Stranger!.Raid!.Shutdown();
-        UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has left the raid"));
+        UntilTheRelay(() => news.Entries.OfType<AnnouncementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has left the raid"));
         Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
@@ -361,7 +361,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.False(Q.IsPlaying);
         if (isReadyInTime) Stranger = mate;
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
-        Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(),
+        Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries.OfType<AnnouncementFeedInfo>(),
             static entry => entry.TextInfo.Value.EndsWith("lost the line"));
         if (isReadyInTime) return;
         Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
@@ -396,7 +396,7 @@ public sealed class RelayedRaidTests : RelayedTest
             var end = Q.FV.Number + seconds * Q.FV.UpdateRate;
             UntilTheRelay(() =>
             {
-                news.UnionWith(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>().Select(static entry => entry.TextInfo.Value));
+                news.UnionWith(HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries.OfType<AnnouncementFeedInfo>().Select(static entry => entry.TextInfo.Value));
                 return Q.FV.Number > end;
             });
         }
@@ -482,7 +482,7 @@ public sealed class RelayedRaidTests : RelayedTest
         BeginBesideStranger("arena");
         Pass(4);
         var told = 0;
-        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
+        AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnouncementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
         Stranger = null;
         Truth.Global.Playing = !isOver;
         Pass(5);
@@ -513,7 +513,7 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         BeginBesideStranger(raid);
         var mate = Stranger!;
-        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI;
         var notice = Scenes.Find<ReviveAvailabilityNotice>()!;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
@@ -547,7 +547,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         EntityHandle MateOfMine() =>
             GameManager.Instance!.GetPlayerViewsTeam().Find(static view => GameManager.Instance!.GetName(view.Entity) == "Wim_")?.Entity ?? EntityHandle.None;
-        bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has lost the line");
+        bool IsToldOfLine() => news.Entries.OfType<AnnouncementFeedInfo>().Any(static entry => entry.TextInfo.Value == "Wim_ has lost the line");
     }
 
     [Fact]

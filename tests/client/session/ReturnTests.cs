@@ -64,7 +64,7 @@ public sealed class ReturnTests : CableTest
         Cable.IsOut = true;
         Join(players: 1);
         Frame(3);
-        UIManager.Instance!.ShowPopup<LevelUPScreen>();
+        UIManager.Instance!.ShowPopup<LevelUpScreen>();
         UntilTheRelay(() => Asks("OK!"));
         Assert.True(IsAtHome);
     }

@@ -15,7 +15,7 @@ public partial class EventHitWall
 }
 
 /// <summary>A game whose rules a test writes.</summary>
-internal sealed class Yard(Action<Frame> rules) : GameDefinition
+internal sealed class Yard(Action<Frame> rules) : SimulationDefinition
 {
     private static readonly AssetGuid Map = AssetGuid.Of("yard");
 

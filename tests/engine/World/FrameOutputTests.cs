@@ -283,7 +283,7 @@ public sealed class FrameOutputTests : PictureTest
         }));
         Assert.InRange(still.WorldCount.Draws + still.InterfaceDraws, 20, 60);
 
-        static Vector3 Place(int i) => new(Chance.At(i, 1) * 20 - 10, 0, Chance.At(i, 2) * 12 - 6);
+        static Vector3 Place(int i) => new(ValueNoise.At(i, 1) * 20 - 10, 0, ValueNoise.At(i, 2) * 12 - 6);
     });
 
     private sealed class Walker(Mesh mesh) : Component

@@ -16,24 +16,24 @@ public sealed class BehaviourTests
                 Any = ["event Stop -> End"],
                 States =
                 [
-                    new MachineState
+                    new StateDefinition
                     {
                         Name = "Group", Label = "BUSY", Enter = ["Note(Number=1)"], Tick = ["Note(Number=2)"], Exit = ["Note(Number=3)"],
                         States =
                         [
-                            new MachineState
+                            new StateDefinition
                             {
                                 Name = "First", Enter = ["Note(Number=4)"], Tick = ["Note(Number=5)"],
                                 Exit = ["Note(Number=6)"], Next = ["event Go -> Second"],
                             },
-                            new MachineState
+                            new StateDefinition
                             {
                                 Name = "Second", Label = "OWN", Enter = ["Note(Number=7)"],
                                 Next = ["event Go -> Second"], Exit = ["Note(Number=8)"],
                             },
                         ],
                     },
-                    new MachineState { Name = "End", Label = "END", Enter = ["Note(Number=9)"] },
+                    new StateDefinition { Name = "End", Label = "END", Enter = ["Note(Number=9)"] },
                 ],
             });
 
@@ -59,11 +59,11 @@ public sealed class BehaviourTests
                 Words = new() { ["Both"] = "(Ask(Number=1, Answer=false) or Ask(Second))", ["Second"] = "Number=2, Answer=true" },
                 States =
                 [
-                    new MachineState
+                    new StateDefinition
                     {
                         Name = "A", Next = ["Both and not Ask(Number=3, Answer=true) and Ask(Number=4, Answer=true) -> B", "always -> B"],
                     },
-                    new MachineState { Name = "B", Next = ["Ask(Number=5, Answer=$Yes) -> initial"] },
+                    new StateDefinition { Name = "B", Next = ["Ask(Number=5, Answer=$Yes) -> initial"] },
                 ],
             });
 
@@ -87,7 +87,7 @@ public sealed class BehaviourTests
         {
             Name = "m", Initial = "A", States =
             [
-                new MachineState { Name = "A", Enter = way == null || words.Contains('(') ? [words] : [], Next = way == null ? [] : [way] },
+                new StateDefinition { Name = "A", Enter = way == null || words.Contains('(') ? [words] : [], Next = way == null ? [] : [way] },
             ],
         };
         machine.Loaded(new AssetDatabase { AgentEvents = new AgentEvents("Go") });

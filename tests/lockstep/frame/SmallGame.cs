@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep.Tests;
 
 /// <summary>A game without rules: tests bring their own systems.</summary>
-public sealed class SmallGame(params SystemBase[] systems) : GameDefinition
+public sealed class SmallGame(params SystemBase[] systems) : SimulationDefinition
 {
     public override Schema Schema => GameSchema.Instance;
     public override CommandRegistry Commands => GameSchema.Commands;

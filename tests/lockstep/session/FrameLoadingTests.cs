@@ -147,7 +147,7 @@ public sealed class FrameLoadingTests
         return again[..length];
     }
 
-    private sealed class Town : GameDefinition
+    private sealed class Town : SimulationDefinition
     {
         public override Schema Schema => GameSchema.Instance;
         public override CommandRegistry Commands => GameSchema.Commands;

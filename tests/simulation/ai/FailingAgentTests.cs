@@ -7,7 +7,7 @@ public sealed class FailingAgentTests
     {
         var errors = new List<string>();
         var assets = new AssetDatabase(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
-        var state = new MachineState { Name = "A", Tick = ["Stumble", "StandStill"] };
+        var state = new StateDefinition { Name = "A", Tick = ["Stumble", "StandStill"] };
         var machine = new StateMachine { Name = "m", Initial = "A", States = [state] };
         assets.Add(machine);
         machine.Loaded(assets);

@@ -81,14 +81,14 @@ internal sealed class Stage : IDisposable
     /// <summary>Runs steps, separated by "; ". <c>turns</c>: how many times. The raid's tick stays the same.</summary>
     public Stage Run(string steps, int turns = 1)
     {
-        Begin(new MachineState { Name = "A", Tick = steps.Split("; ") });
+        Begin(new StateDefinition { Name = "A", Tick = steps.Split("; ") });
         for (var i = 0; i < turns; i++) Behaviour<HFSMAgent>.Update(Frame, Self);
         return this;
     }
 
     public bool Ask(string question)
     {
-        Begin(new MachineState { Name = "A", Next = [$"{question} -> B"] }, new MachineState { Name = "B" });
+        Begin(new StateDefinition { Name = "A", Next = [$"{question} -> B"] }, new StateDefinition { Name = "B" });
         Behaviour<HFSMAgent>.Update(Frame, Self);
         return Behaviour<HFSMAgent>.StateName(Frame, Self) == "B";
     }
@@ -174,7 +174,7 @@ internal sealed class Stage : IDisposable
 
     private string NameOf(InventoryItem item) => item.Config.Find(Frame)?.Name ?? "";
 
-    private void Begin(params MachineState[] states)
+    private void Begin(params StateDefinition[] states)
     {
         var machine = new StateMachine { Name = $"stage_{_machines++}", Initial = "A", States = states };
         Frame.Context.Assets.Add(machine);

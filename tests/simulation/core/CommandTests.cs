@@ -110,7 +110,7 @@ public sealed class CommandTests : IDisposable
             (Ann, true, false, 1, 2, 3),
             (looks.Character, (bool)looks.Gender, (bool)looks.HideHelmet, looks.SkinToneIndex, looks.HairColorIndex, looks.HairStyleIndex));
 
-        _raid.Send(0, new UpgradeStatsCommand { Upgrades = new() { HealthModifier = 20, PackpackSlotModifier = 5 } }).Step();
+        _raid.Send(0, new UpgradeStatsCommand { Upgrades = new() { HealthModifier = 20, BackpackSlotModifier = 5 } }).Step();
         Assert.Equal(120, Assert.Single(_raid.Raised<EventUpdateMaxHealth>()).MaxHealth);
         var backpack = _raid.Frame.Ref<Inventory>(Ann);
         Assert.Equal((5, 17), (backpack.CurrentHeight, backpack.TotalSlots));

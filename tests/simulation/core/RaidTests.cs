@@ -259,7 +259,7 @@ public sealed class RaidTests
         using var raid = new Arena(assets: new ArmorConfig { Name = "shield", SizeX = 2 });
         raid.Join("ann", player =>
         {
-            player.StatsUpgrade.PackpackSlotModifier = 4;
+            player.StatsUpgrade.BackpackSlotModifier = 4;
             player.Backpack.Add(Shield(x: 0, y: 3));
             player.Backpack.Add(Shield(x: 3, y: 0).Turned());
         }).Step();

@@ -240,7 +240,7 @@ public sealed class SpawningTests
         raid.Join("bob", player =>
         {
             player.Teammates.Add("ann");
-            player.StatsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
+            player.StatsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, BackpackSlotModifier = 60_000 };
             player.Weapon = Arena.Item("rail_sniper", ItemType.Weapon);
             player.Weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
             player.Backpack.Add(Arena.Item("turret_gun", ItemType.Weapon));

@@ -45,7 +45,7 @@ public sealed class SharedRaidTests
     }
 
     /// <summary>A recording has to hold the raid's content, since a replay has no relay and generates nothing. This content may be longer than data that
-    /// machines send each other (<c>StartData.MaxBytes</c>).</summary>
+    /// machines send each other (<c>PackedData.MaxBytes</c>).</summary>
     [Fact]
     public void A_recording_holds_the_raid_that_was_drawn()
     {

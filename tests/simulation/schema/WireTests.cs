@@ -44,9 +44,9 @@ public sealed class WireTests
     [Fact]
     public void Start_data_that_is_too_long_is_refused_on_both_ends()
     {
-        var player = new RuntimePlayer { Username = new string('x', StartData.MaxBytes) };
+        var player = new RuntimePlayer { Username = new string('x', PackedData.MaxBytes) };
         Assert.Throws<InvalidOperationException>(player.ToByteArray);
-        Assert.False(player.TryRead(new byte[StartData.MaxBytes + 1]));
+        Assert.False(player.TryRead(new byte[PackedData.MaxBytes + 1]));
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class RaidForSeveral : ITrialRaid
         _hasNonsense = hasNonsense;
     }
 
-    public GameDefinition Game { get; } = new DraskelGame();
+    public SimulationDefinition Game { get; } = new DraskelGame();
 
     public AssetDatabase Assets { get; }
 

@@ -25,7 +25,7 @@ public sealed class SkillTotals : Graphic
         if (SkillTreeManager.Instance is not { Skills: { Totals: var totals } skills }) return;
         List<(int, string)> found = [(Icon.Heart, $"{skills.BasicHealth + totals.HealthModifier.ToInt()} health")];
         if (totals.DashAvailable) found.Add((Icon.Dash, "Dash"));
-        found.Add((Icon.Box, $"{skills.BasicCells + totals.PackpackSlotModifier} slots"));
+        found.Add((Icon.Box, $"{skills.BasicCells + totals.BackpackSlotModifier} slots"));
         found.Add((Icon.Bolt, $"{totals.GearSlotUnlock} gear"));
         found.Add((Icon.Bomb, totals.QuickItemSlotUnlock == 1 ? "1 quick item" : $"{totals.QuickItemSlotUnlock} quick items"));
         if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));

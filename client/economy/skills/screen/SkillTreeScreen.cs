@@ -70,7 +70,7 @@ public sealed class SkillTreeScreen : UIScreen
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
         else if (FindWaiting() is { Type: not UpgradeTree.TypeSkillTree.Player and var type }) Show(type);
-        else ShowPlayerSkilltree();
+        else ShowPlayerSkillTree();
     }
 
     /// <summary>Opens the stash's tree, or the shop's.</summary>
@@ -86,7 +86,7 @@ public sealed class SkillTreeScreen : UIScreen
         Turn(GetUILinear(typeToDisplay));
     }
 
-    public void ShowPlayerSkilltree() => ShowLinear(UpgradeTree.TypeSkillTree.Player);
+    public void ShowPlayerSkillTree() => ShowLinear(UpgradeTree.TypeSkillTree.Player);
 
     public SkillTreeUI? GetUI(UpgradeTree.TypeSkillTree type) => Find(SkillTreeUIs, type);
     public SkillTreeLinearUI? GetUILinear(UpgradeTree.TypeSkillTree type) => Find(SkillTreeLinearUIs, type);

@@ -67,7 +67,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         HideDirectly();
         _card = card;
         card.IsChosen = Node.Active = true;
-        UpdatePopUP();
+        UpdatePopup();
     }
 
     public void Hide() => HideDirectly();
@@ -79,7 +79,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Node.Active = false;
     }
 
-    public void UpdatePopUP()
+    public void UpdatePopup()
     {
         if (CurrentUpgrade is not { UpgradeLink: { } skill } upgrade) return;
         if (skill.GetNextStep() is not { } step)
@@ -124,7 +124,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         });
     }
 
-    protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdatePopUP);
+    protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdatePopup);
 
     protected override void OnFrame()
     {

@@ -20,7 +20,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     };
 
     private readonly ParticleEffect _upgradeDoneEffect = new() { Look = Done, WhenFinished = WhenDone.Deactivate };
-    private readonly UiRect _tutoFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
+    private readonly UiRect _tutorialFinger = LessonHand.Build(At.Middle(96, -166, 72, 72));
     private int _icon, _stateIcon, _secondsLeft;
     private float _share;
     private Color _light, _effectColor, _stateColor;
@@ -50,14 +50,14 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     public UiRect Dress() => new(Skill.Name, At.Size(Width, Height))
     {
-        this, HudParts.Drawing(PaintCard), _tutoFinger,
+        this, HudParts.Drawing(PaintCard), _tutorialFinger,
         new UiRect("Sparks") { Active = false, Layer = Layers.Interface, LocalScale = new(100), Components = { _upgradeDoneEffect } },
     };
 
     public void ClickOnUpgrade() => OnUpgradeClicked.Raise(this);
 
-    public void ShowTutoFinger() => _isPointedOut = true;
-    public void HideTutoFinger() => _isPointedOut = false;
+    public void ShowTutorialFinger() => _isPointedOut = true;
+    public void HideTutorialFinger() => _isPointedOut = false;
 
     public void PlayCompletedEffect()
     {
@@ -106,7 +106,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     {
         Clicked.Subscribe(this, ClickOnUpgrade);
         SkillTreeManager.OnChanged.Subscribe(this, UpdateState);
-        HideTutoFinger();
+        HideTutorialFinger();
         UpdateState();
     }
 
@@ -115,7 +115,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         base.OnFrame();
 
         // Shows the hand of the lesson again if the player closes the details without learning the upgrade.
-        _tutoFinger.Active = _isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
+        _tutorialFinger.Active = _isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
 
@@ -175,5 +175,5 @@ public static class SkillIcons
 
     public static IEnumerable<string> Names => All.Keys;
 
-    public static int Of(SkillTreeUpgrade skill) => All.GetValueOrDefault(skill.Icone, Icon.Skill);
+    public static int Of(SkillTreeUpgrade skill) => All.GetValueOrDefault(skill.Icon, Icon.Skill);
 }

@@ -56,7 +56,7 @@ public sealed class NotificationTextUI : Component
         new Canvas { OverrideSorting = true, SortingLayer = "Warning", TakesHits = false }, this,
         new UiRect("Container", At.Middle(0, height, 0, Toast.Height))
         {
-            _container, new Plate(Ground.Glass) { Radius = Toast.Height / 2 },
+            _container, new Plate(PlateStyle.Glass) { Radius = Toast.Height / 2 },
             new UiRect("Meaning", At.Left(28, 0, 40, 40))
             {
                 new CustomGraphic((paint, area) => Toast.DrawDisc(paint, area.Centre, meaning, Clock.Time - _born)),

@@ -5,7 +5,7 @@ public sealed class Overlay : Component
 {
     private const float Seconds = .15f;
 
-    public Graphic TranslucentImage { get; } = new Plate(Ground.Dim) { Color = Color.White with { A = 0 }, HitTarget = false };
+    public Graphic TranslucentImage { get; } = new Plate(PlateStyle.Dim) { Color = Color.White with { A = 0 }, HitTarget = false };
 
     public UiRect Dress(At at) => new("Overlay", at) { this, TranslucentImage };
 

@@ -19,7 +19,7 @@ public sealed class StatPod : Component
         };
         return new UiRect("Stat", At.Size(480, 48))
         {
-            new Plate(Ground.Field), pod, new UiRect(At.Full(16, 0, 16, 0)) { pod.StatName, pod.StatValue },
+            new Plate(PlateStyle.Field), pod, new UiRect(At.Full(16, 0, 16, 0)) { pod.StatName, pod.StatValue },
         };
     }
 

@@ -23,7 +23,7 @@ public sealed class ContextualActionButtonController : Component
     private Action? _onClick;
 
     public required JuicyButton JuicyButton { get; init; }
-    public required Node TutoFinger { get; init; }
+    public required Node TutorialFinger { get; init; }
 
     public bool IsShown => Node.Active;
     public int Glyph => JuicyButton.Icon;
@@ -38,7 +38,7 @@ public sealed class ContextualActionButtonController : Component
     {
         var button = new JuicyButton { Style = style, Key = key };
         var finger = LessonHand.Build(At.BottomRight(20, -4, 72, 72));
-        var made = controller = new() { JuicyButton = button, TutoFinger = finger };
+        var made = controller = new() { JuicyButton = button, TutorialFinger = finger };
         button.Clicked.Subscribe(made, () => made._onClick?.Invoke());
         var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
         {

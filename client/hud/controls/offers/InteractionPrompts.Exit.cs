@@ -49,7 +49,7 @@ public sealed partial class InteractionPrompts
     {
         if (Clock.Time < _boardsFrom) return;
         MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-        ContextualActionButton.TutoFinger.Active = false;
+        ContextualActionButton.TutorialFinger.Active = false;
         HideButtons();
     }
 

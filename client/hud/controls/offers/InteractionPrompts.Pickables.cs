@@ -147,7 +147,7 @@ public sealed partial class InteractionPrompts
     /// full.</summary>
     private void Loot(EntityHandle entity)
     {
-        ContextualActionButton.TutoFinger.Active = false;
+        ContextualActionButton.TutorialFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndLootCommand { PickableEntity = entity, PlayerEntity = Q.Me });
         if (Fits(entity)) HideUntilAnswered();
     }
@@ -157,7 +157,7 @@ public sealed partial class InteractionPrompts
 
     private void Equip(EntityHandle entity)
     {
-        SecondContextualActionButton.TutoFinger.Active = false;
+        SecondContextualActionButton.TutorialFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndEquipCommand { PickableEntity = entity, PlayerEntity = Q.Me });
         HideUntilAnswered();
     }

@@ -55,7 +55,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         Offer(container, "Open", context, OpenCrateIcon, () =>
         {
             Interact(container);
-            ContextualActionButton.TutoFinger.Active = false;
+            ContextualActionButton.TutorialFinger.Active = false;
             if (isSoloContainer) HideContextualActionButton();
         });
 
@@ -89,16 +89,16 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         if (left == _standing?.About) HideContextualActionButton();
     }
 
-    public void DisplayTutoInteract(bool display)
+    public void DisplayTutorialInteract(bool display)
     {
-        ContextualActionButton.TutoFinger.Active = display;
-        if (DebugSceneMode) SecondContextualActionButton.TutoFinger.Active = display;
+        ContextualActionButton.TutorialFinger.Active = display;
+        if (DebugSceneMode) SecondContextualActionButton.TutorialFinger.Active = display;
     }
 
-    public void DisplayTutoInteractEquip()
+    public void DisplayTutorialInteractEquip()
     {
-        ContextualActionButton.TutoFinger.Active = false;
-        if (DebugSceneMode) SecondContextualActionButton.TutoFinger.Active = true;
+        ContextualActionButton.TutorialFinger.Active = false;
+        if (DebugSceneMode) SecondContextualActionButton.TutorialFinger.Active = true;
     }
 
     public void SetEnableContextButton(bool first, bool second)
@@ -108,7 +108,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         SecondContextualActionButton.JuicyButton.Interactable = second;
 
         // The hand must not point at a button that can't be pressed.
-        SecondContextualActionButton.TutoFinger.Active &= second;
+        SecondContextualActionButton.TutorialFinger.Active &= second;
     }
 
     protected override void OnCreated()

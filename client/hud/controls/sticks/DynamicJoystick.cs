@@ -17,8 +17,8 @@ public sealed class DynamicJoystick : Joystick
     {
         Background.Anchored = ScreenPointToAnchoredPosition(e.Position);
         base.OnPointerDown(e);
-        if (Anchor == Side.Right) PlayerControlsManager.Instance?.DisplayTutoAim(false);
-        else PlayerControlsManager.Instance?.DisplayTutoMove(false);
+        if (Anchor == Side.Right) PlayerControlsManager.Instance?.DisplayTutorialAim(false);
+        else PlayerControlsManager.Instance?.DisplayTutorialMove(false);
     }
 
     public override void OnPointerUp(PointerEvent? e = null)

@@ -1,6 +1,6 @@
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+using Kind = Draskel.Client.AnnouncementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
@@ -32,8 +32,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     private int _announcedFallouts;
     private (int Tick, int Team) _reward;
 
-    public AnnoucementFeedUI AnnoucementUI { get; } = new() { ListFeedInfo = Rows() };
-    public AnnoucementFeedUI KillFeedUI { get; } = new KillFeedUI { ListFeedInfo = [new(Kind.Killed, AnnoucementFeedKilled.Build)] };
+    public AnnouncementFeedUI AnnouncementUI { get; } = new() { ListFeedInfo = Rows() };
+    public AnnouncementFeedUI KillFeedUI { get; } = new KillFeedUI { ListFeedInfo = [new(Kind.Killed, AnnouncementFeedKilled.Build)] };
 
     public static AnnouncementDisplayer Build()
     {
@@ -42,18 +42,18 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         _ = new UiRect("Announcements", At.Full())
         {
             displayer, displayer.BigAnnouncementRect, displayer.NotificationRect,
-            new UiRect("News", At.TopLeft(240, -330, 420, 300)) { displayer.AnnoucementUI, new Row { Vertical = true, Spacing = Gap } },
+            new UiRect("News", At.TopLeft(240, -330, 420, 300)) { displayer.AnnouncementUI, new Row { Vertical = true, Spacing = Gap } },
             new UiRect("Kills", At.TopRight(-190, -300, 340, 240)) { displayer.KillFeedUI, new Row { Vertical = true, Spacing = Gap } },
         };
         return displayer;
     }
 
-    public void CleanAnnoucement()
+    public void CleanAnnouncement()
     {
         BigAnnouncementRect.Active = NotificationRect.Active = false;
         _unread.Clear();
         _announcedCards.Clear();
-        AnnoucementUI.CleanFeedDisplayer();
+        AnnouncementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
         _cutOff.Clear();
     }
@@ -62,7 +62,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     public void ReportConnection(string mate, bool isCutOff)
     {
         if (!isCutOff) _cutOff.Remove(mate);
-        else if (_cutOff.Add(mate)) AnnoucementUI.DisplayFeedInfo(Kind.AllyLeft, [$"{mate} has lost the line"]);
+        else if (_cutOff.Add(mate)) AnnouncementUI.DisplayFeedInfo(Kind.AllyLeft, [$"{mate} has lost the line"]);
     }
 
     protected override void OnCreated()
@@ -73,7 +73,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnTaken);
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
-            if (IsOurs(reached.TeamId)) AnnoucementUI.DisplayFeedInfo(Kind.GoalReached, null);
+            if (IsOurs(reached.TeamId)) AnnouncementUI.DisplayFeedInfo(Kind.GoalReached, null);
         });
         SimulationEvents.SubscribeTrue<EventScoreReach>(this, reached =>
         {
@@ -82,9 +82,9 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
             ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
             Sounds.Play("ui.extraction_open");
         });
-        MultiplayerManager.OnLobbyStarted.Subscribe(this, CleanAnnoucement);
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, CleanAnnoucement);
-        this.LogLife("AnnoucementDisplayer");
+        MultiplayerManager.OnLobbyStarted.Subscribe(this, CleanAnnouncement);
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, CleanAnnouncement);
+        this.LogLife("AnnouncementDisplayer");
     }
 
     protected override void OnFrame()
@@ -97,7 +97,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
             // Skips warnings that are out of date: a player who returns a minute before the end must not read that he has three minutes.
             if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
-            AnnoucementUI.DisplayFeedInfo(kind, [text]);
+            AnnouncementUI.DisplayFeedInfo(kind, [text]);
             if (seconds != LastMinute) continue;
 
             // The ribbon is true until the next warning comes.
@@ -108,9 +108,9 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     private static bool IsOurs(int team) => Q.IsPlaying && GameManager.Instance!.IsInSameTeamAsLocal(team);
 
-    private static AnnoucementFeedUI.FeedInfo[] Rows() =>
+    private static AnnouncementFeedUI.FeedInfo[] Rows() =>
     [
-        new(Kind.Killed, AnnoucementFeedKilled.Build),
+        new(Kind.Killed, AnnouncementFeedKilled.Build),
         Info(Kind.InfoBuild, Icon.Info, Theme.Text),
         Info(Kind.AllyDown, Icon.Heart, Theme.Own),
         Info(Kind.AllyDie, Icon.Skull, Theme.Own),
@@ -128,15 +128,15 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         Info(Kind.KeyCard, Icon.KeyCard, Theme.Gems),
     ];
 
-    private static AnnoucementFeedUI.FeedInfo Info(Kind kind, int icon, Color color, string text = "") =>
-        new(kind, () => AnnoucementFeedInfo.Build(icon, color, text));
+    private static AnnouncementFeedUI.FeedInfo Info(Kind kind, int icon, Color color, string text = "") =>
+        new(kind, () => AnnouncementFeedInfo.Build(icon, color, text));
 
     private void OnDrop(EventContainerSpawned spawned)
     {
         if (!Q.IsPlaying) return;
         var hasCard = spawned.Type == LootPointType.DropKeyCard && KeyCards.AreSought(Q.FV);
         var (kind, title) = hasCard ? (Kind.KeyCard, "Keycard Drop") : (Kind.SupplyDrop, "Supply Drop");
-        AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.Container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.Container);
+        AnnouncementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.Container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.Container);
     }
 
     /// <summary>Announces that another player has taken the last keycard. The local player can still get it, because a player who falls drops his
@@ -150,7 +150,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         _announcedCards[pickUp] = Clock.Time;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
         var news = $"{GameManager.Instance.GetName(taken.Picker)} has the keycard";
-        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [news, isMate ? "" : "Beat them to get it"]);
+        AnnouncementUI.DisplayFeedInfo(Kind.KeyCard, [news, isMate ? "" : "Beat them to get it"]);
     }
 
     /// <summary>Says whose reward the supplies are. Empty: nobody's.</summary>

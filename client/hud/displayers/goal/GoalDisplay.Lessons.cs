@@ -7,20 +7,20 @@ public sealed partial class GoalDisplay
 {
     private const float Enlarged = 2;
 
-    private readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
+    private readonly UiRect _tutorialFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     private readonly UiRect _arrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
     /// <summary>The markers below the gauge: which reward the team gets at which score.</summary>
     public UiRect Rewards => _rewardRaidParent;
 
-    public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
+    public void DisplayTutorialFingerGoal(bool display) => _tutorialFingerGoal.Active = display;
     public void DisplayArrowGoldScore(bool display) => _arrowGoldScore.Active = display;
 
     /// <summary>Shows the gauge large in the middle of the screen, and moves it to its place in the last quarter of the time.</summary>
     public void FirstSpawnScoreStreak(float timerTransition)
     {
-        _jaugeScoreStreak.LocalPosition = Middle;
-        _jaugeScoreStreak.LocalScale = new(Enlarged);
+        _gaugeScoreStreak.LocalPosition = Middle;
+        _gaugeScoreStreak.LocalScale = new(Enlarged);
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 
@@ -53,12 +53,12 @@ public sealed partial class GoalDisplay
 
     private void AddHints()
     {
-        _jaugeScoreStreak.Add(_tutoFingerGoal);
-        _jaugeScoreStreak.Add(_arrowGoldScore);
+        _gaugeScoreStreak.Add(_tutorialFingerGoal);
+        _gaugeScoreStreak.Add(_arrowGoldScore);
     }
 
     private Sequence Go(Sequence steps, Vector3 to, float scale, float seconds) =>
-        steps.Append(_jaugeScoreStreak.LocalMove(to, seconds)).Join(_jaugeScoreStreak.Scale(scale, seconds).Ease(Ease.OutBack));
+        steps.Append(_gaugeScoreStreak.LocalMove(to, seconds)).Join(_gaugeScoreStreak.Scale(scale, seconds).Ease(Ease.OutBack));
 
     private void GoHome(Sequence steps, float seconds) =>
         Go(steps, Vector3.Zero, 1, seconds).Callback(static () => PlayerControlsManager.Instance?.SetControlsActive(true));

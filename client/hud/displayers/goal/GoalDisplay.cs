@@ -11,7 +11,7 @@ public sealed partial class GoalDisplay : Component
     private const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
 
     private readonly List<RewardRaidUIElement> _rewardRaidUIElements = [];
-    private readonly UiRect _jaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
+    private readonly UiRect _gaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
     private readonly UiRect _gains = new("Gains", At.Full());
     private readonly Text _exitText = HudParts.Label(Theme.Caption);
     private int _goal, _score;
@@ -31,7 +31,7 @@ public sealed partial class GoalDisplay : Component
     public static GoalDisplay Build(At at)
     {
         var display = new GoalDisplay();
-        var gauge = display._jaugeScoreStreak;
+        var gauge = display._gaugeScoreStreak;
         display._rewardRaidParent.Pivot = Corner.Left;
         gauge.Add(HudParts.Drawing(display.Paint));
         gauge.Add(display._rewardRaidParent);

@@ -9,7 +9,7 @@ public sealed class RewardRaidUIElement : Component
 {
     private bool _alreadyValidate;
 
-    public Image Icone { get; } = new() { HitTarget = false };
+    public Image RewardIcon { get; } = new() { HitTarget = false };
     public Text Title { get; } = HudParts.Label(Theme.Caption);
     public Text AmountText { get; } = HudParts.Label(Theme.Caption);
     public UiRect DotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24));
@@ -33,16 +33,16 @@ public sealed class RewardRaidUIElement : Component
             HudParts.Pill("Title", At.Bottom(0, -4, 100, 28), marker.Title, Corner.Top, padding: 8),
             HudParts.Pill("Amount", At.Left(-2, 0, 40, 28), marker.AmountText, Corner.Right, padding: 6),
             new UiRect("Disc", At.Full()) { HudParts.Drawing(marker.PaintDisc) },
-            new UiRect("Icon", At.Size(Theme.SmallIcon, Theme.SmallIcon)) { marker.Icone },
+            new UiRect("Icon", At.Size(Theme.SmallIcon, Theme.SmallIcon)) { marker.RewardIcon },
             marker.DotValidate,
         };
         return marker;
     }
 
-    public void Init(Sprite icone, string title, int amount)
+    public void Init(Sprite icon, string title, int amount)
     {
-        Icone.Sprite = icone;
-        Icone.Color = Theme.Text;
+        RewardIcon.Sprite = icon;
+        RewardIcon.Color = Theme.Text;
         Title.Value = title;
         AmountText.Value = $"{amount}";
         _alreadyValidate = false;
@@ -63,7 +63,7 @@ public sealed class RewardRaidUIElement : Component
     {
         Title.Node.Active = AmountText.Node.Active = false;
         DotValidate.Active = true;
-        Icone.Color = Theme.OnAccent;
+        RewardIcon.Color = Theme.OnAccent;
         DotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
     }
 

@@ -46,11 +46,11 @@ public class ItemView : SessionCallbacks
         return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
     }
 
-    /// <summary>The price in gold. <c>multiplicatorToRemove</c>: a surcharge, as a share of the price.</summary>
-    public Price GetPriceShop(float multiplicatorToRemove)
+    /// <summary>The price in gold. <c>multiplierToRemove</c>: a surcharge, as a share of the price.</summary>
+    public Price GetPriceShop(float multiplierToRemove)
     {
         var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
-        return new(ResourceManager.Instance!.Gold.ResourceData, (int)(amount + amount * multiplicatorToRemove));
+        return new(ResourceManager.Instance!.Gold.ResourceData, (int)(amount + amount * multiplierToRemove));
     }
 
     /// <summary>What kind of view an item needs.</summary>

@@ -1,4 +1,4 @@
-using static Draskel.Client.AnnoucementFeedUI;
+using static Draskel.Client.AnnouncementFeedUI;
 using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
@@ -109,7 +109,7 @@ public sealed partial class PlayerView
     private void AnnounceMateLeft()
     {
         if (_mateName.Length > 0 && !_hasBoarded && !_securityDeath)
-            Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{_mateName} has left the raid"]);
+            Feeds?.AnnouncementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{_mateName} has left the raid"]);
     }
 
     /// <summary>Announces that a squad mate's connection broke. Otherwise, his character would seem to stand and look around. Mates who are still loading the

@@ -1,4 +1,4 @@
-using static Draskel.Client.AnnoucementFeedUI;
+using static Draskel.Client.AnnouncementFeedUI;
 using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
@@ -212,7 +212,7 @@ public sealed partial class PlayerView
 
     /// <summary>Shows the local player an announcement that begins with this character's name.</summary>
     private void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
-        Feeds?.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
+        Feeds?.AnnouncementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
 
     private static void LookThrough(CameraType camera, Node? target = null, float seconds = CameraSeconds) =>
         CameraManager.Instance?.SetCameraPriorityTo(camera, target, seconds);

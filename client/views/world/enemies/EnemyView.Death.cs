@@ -76,7 +76,7 @@ public partial class EnemyView
     private void CountKill()
     {
         OnEnemyKilledByLocalPlayer.Raise(this);
-        GameManager.Instance!.NumberOfEnnemiesKilled++;
+        GameManager.Instance!.NumberOfEnemiesKilled++;
         Tracking.AddUserProperty("INGAME_kills_current", 1);
     }
 }

@@ -6,7 +6,7 @@ public sealed class Flickerer : Component
 {
     private static readonly Material Flash = new() { Blend = Blend.Unlit }, Ours = new() { Blend = Blend.UnlitOurs };
 
-    private readonly Dictionary<Renderer, Material[]> _materialDico = [];
+    private readonly Dictionary<Renderer, Material[]> _materialDictionary = [];
     private readonly Material[] _flashing = [Flash];
     private bool _initialized;
     private int _framesShown, _framesInAll;
@@ -29,10 +29,10 @@ public sealed class Flickerer : Component
     /// <summary>Remembers the renderers' present materials, to which they return after a flash.</summary>
     public void SetNewMatFlicker()
     {
-        foreach (var (renderer, own) in _materialDico)
+        foreach (var (renderer, own) in _materialDictionary)
             if (renderer.SharedMaterials is [var worn] && worn == FlickerMaterial) renderer.SharedMaterials = own;
-        _materialDico.Clear();
-        foreach (var renderer in MaterialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
+        _materialDictionary.Clear();
+        foreach (var renderer in MaterialController.GetRenderers()) _materialDictionary[renderer] = renderer.SharedMaterials;
     }
 
     /// <summary>Starts to flash. If the model still flashes, it starts again.</summary>
@@ -52,7 +52,7 @@ public sealed class Flickerer : Component
 
     public void Reset()
     {
-        foreach (var (renderer, own) in _materialDico) renderer.SharedMaterials = own;
+        foreach (var (renderer, own) in _materialDictionary) renderer.SharedMaterials = own;
     }
 
     /// <summary>Ends the present flash and all that would follow it.</summary>

@@ -281,7 +281,7 @@ public sealed class PlayerViewTests : SquadTest
         PutBeside(Mate);
         StrikeDown(Mate);
         Assert.Equal(("Crawl", "icon/Add", "Assist"), (StateOf(Mate), Marker(Mate), Offer));
-        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries);
+        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries);
 
         Strike(Key.F);
         Pass(1);
@@ -534,7 +534,7 @@ public sealed class PlayerViewTests : SquadTest
         SimulationEvents.Raise(new EventExtractionTriggered { PlayerEntity = Mate });
         Pass(1.5f);
         Assert.True(ViewOf(Mate).Node.InChildren<ExtractionFlareView>()!.SmokeEffect.IsPlaying);
-        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries);
+        Assert.Single(HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries);
         Pass(3);
         Assert.Null(ViewOf(Mate).Node.InChildren<ExtractionFlareView>(inactive: true));
     }

@@ -101,7 +101,7 @@ public sealed class EnemyViewTests : StagedTest
         SimulationEvents.Show(new EventKilled { Character = enemy, Killer = Q.Me });
         Seconds(5);
         Assert.False(EntityViews.Find(enemy)?.Node.Get<EnemyView>()!.IsDead ?? true);
-        Assert.Equal(0, GameManager.Instance!.NumberOfEnnemiesKilled);
+        Assert.Equal(0, GameManager.Instance!.NumberOfEnemiesKilled);
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class EnemyViewTests : StagedTest
 
         // Raises the event of a kill a second time, as when the kill was predicted for one tick and has happened in another. It must not count twice.
         SimulationEvents.Show(new EventKilled { Character = fodder, Killer = Q.Me });
-        Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.NumberOfEnnemiesKilled, Xp("KillEnemy")));
+        Assert.Equal((2, 2, 3 + 1), (told, GameManager.Instance!.NumberOfEnemiesKilled, Xp("KillEnemy")));
 
         var victim = Put("enemy_zombie", 5, 0);
         Q.FV.Remove<HFSMAgent>(victim);
@@ -273,7 +273,7 @@ public sealed class EnemyViewTests : StagedTest
         Q.FV.Ref<Health>(enemy).IsDead = true;
         Frame(3);
         Assert.Null(EntityViews.Find(enemy));
-        Assert.Equal(0, GameManager.Instance!.NumberOfEnnemiesKilled);
+        Assert.Equal(0, GameManager.Instance!.NumberOfEnemiesKilled);
     }
 
     [Theory]

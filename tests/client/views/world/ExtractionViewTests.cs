@@ -4,7 +4,7 @@ namespace Draskel.Client.Tests;
 
 public sealed class ExtractionViewTests : StagedTest
 {
-    private static Boussole Compass => Scenes.Find<Boussole>(inactive: true)!;
+    private static ExitCompass Compass => Scenes.Find<ExitCompass>(inactive: true)!;
 
     /// <summary>Puts an open landing site into the middle.</summary>
     private ExtractView Zone(string prototype, bool isOwn = true)

@@ -16,7 +16,7 @@ public enum MoveKind
 
 /// <summary>The changes that move, upgrade or scrap an item: those in the player's own grids, and the commands for the session. <c>Belongings.Execute</c>
 /// carries them out.</summary>
-public sealed record ItemMove(MoveKind Kind)
+public sealed record ItemMoveResult(MoveKind Kind)
 {
     /// <summary>What the player reads if the move is refused.</summary>
     public string Reason { get; init; } = "";

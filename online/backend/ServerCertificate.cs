@@ -5,7 +5,7 @@ using System.Security.Cryptography.X509Certificates;
 namespace Draskel.Online;
 
 /// <summary>The certificate that a server shows when an encrypted connection begins. Unencrypted connections have none.</summary>
-internal sealed class ShownCertificate(bool takesAny)
+internal sealed class ServerCertificate(bool takesAny)
 {
     private string _certificate = ServerProof.NoCertificate;
     private bool _isTrusted = true;

@@ -1,15 +1,15 @@
 namespace Draskel.Lockstep;
 
 /// <summary>Passes one item of a list, a dictionary or an array to a serializer.</summary>
-public delegate void ItemWalk<T>(FrameSerializer serializer, string name, ref T item);
+public delegate void ItemWalk<T>(FieldVisitor serializer, string name, ref T item);
 
 /// <summary>Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.</summary>
-public abstract class FrameSerializer(Frame frame)
+public abstract class FieldVisitor(Frame frame)
 {
     protected Frame Frame { get; } = frame;
 
     /// <summary>Called before a field with the attribute <c>[Most]</c>, with its limit.</summary>
-    public virtual FrameSerializer AtMost(int most) => this;
+    public virtual FieldVisitor AtMost(int most) => this;
 
     public void Field(string name, ref byte value) => Value(name, ref value);
     public void Field(string name, ref short value) => Value(name, ref value);

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Finds the leaders, mates and opponents of characters.</summary>
-internal static class Squad
+internal static class Teammates
 {
     /// <summary>The user id of the first member of a character's team. Empty for characters without a team.</summary>
     public static QString128 LeaderOf(Frame frame, EntityHandle character)

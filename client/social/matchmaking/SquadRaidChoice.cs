@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>Which raid comes next, and whether there are opponents. The leader chooses for all.</summary>
-public sealed class RaidChoice(SocialPlayer me)
+public sealed class SquadRaidChoice(SocialPlayer me)
 {
     /// <summary>What the leader has chosen while the player was in a raid or on his way there.</summary>
     private SelectedRaid? _chosenWhileAway;
@@ -65,7 +65,7 @@ public sealed class RaidChoice(SocialPlayer me)
 
     /// <summary>Takes over the raid that the leader begins. False: the player hasn't agreed to this raid, because another one was chosen before. He is shown
     /// which one it is now.</summary>
-    internal bool IsAgreed(string raidId, bool soloMode)
+    internal bool TryAgree(string raidId, bool soloMode)
     {
         if (!GoToAnother(raidId, soloMode)) return true;
         me.Matchmaking.AskAgain();

@@ -5,29 +5,29 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>A shelf of the shop, with its offers in two rows.</summary>
-public sealed class CategorieShopUI : Component
+public sealed class CategoryShopUI : Component
 {
     private const float Step = ShopOfferCard.Width + 8, Top = 84, Side = 16;
 
     private readonly List<SlotItemShopUI> _slots = [];
     private readonly UiRect _cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(ShopOfferCard.Width, ShopOfferCard.Height), Spacing = new(8) } };
 
-    public required ShopCategorie CategorieType { get; init; }
+    public required ShopCategory CategoryType { get; init; }
     public IReadOnlyList<SlotItemShopUI> Slots => _slots;
 
-    public SlotItemShopUI? GetFreeItem() => _slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
+    public SlotItemShopUI? GetFreeItem() => _slots.Find(static slot => slot.Category == ShopCategory.FreeItem);
 
     /// <summary>Builds the shelf with a place for every possible offer.</summary>
-    public UiRect Dress(string title, IReadOnlyList<ShopCategorie> offers)
+    public UiRect Dress(string title, IReadOnlyList<ShopCategory> offers)
     {
         foreach (var from in offers)
         {
-            var slot = new SlotItemShopUI { Categorie = from };
+            var slot = new SlotItemShopUI { Category = from };
             _slots.Add(slot);
             _cards.Add(slot.Dress());
         }
 
-        var isFirst = CategorieType == ShopCategorie.DailyDeal;
+        var isFirst = CategoryType == ShopCategory.DailyDeal;
         return new UiRect(title, At.Size(WidthOf(offers.Count), MenuBackdrop.Height))
         {
             this, HudParts.Drawing((paint, area) =>

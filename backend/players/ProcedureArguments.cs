@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Draskel.Backend;
 
 /// <summary>The arguments of a procedure. If a required one is missing, or one has another type, the whole call is refused as malformed.</summary>
-internal readonly struct Arguments(JsonElement body)
+internal readonly struct ProcedureArguments(JsonElement body)
 {
     public string Text(string name) =>
         Find(name, JsonValueKind.String).GetString() is { Length: <= 200 } text ? text : throw Refused.Malformed;

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Draskel.Simulation;
 
 /// <summary>Goes after something that may move: looks twice a second where it is.</summary>
-public abstract class Pursuit : LeafAction
+public abstract class MoveTowardGoal : LeafAction
 {
     private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
@@ -45,7 +45,7 @@ public abstract class Pursuit : LeafAction
     protected static FixedVector3 AwayFrom(FixedVector3 own, FixedVector3 danger) => own + (own - danger).Normalized;
 }
 
-public sealed class ChaseTarget : Pursuit
+public sealed class ChaseTarget : MoveTowardGoal
 {
     /// <summary>An enemy touches its target if the distance between them is at most the sum of their colliders' radii, multiplied by this factor. It is more
     /// than 1, since heads and arms stick out of the colliders. Weapons such as claws need a longer reach than that.</summary>
@@ -79,7 +79,7 @@ public sealed class ChaseTarget : Pursuit
 }
 
 /// <summary>Runs away from the target. The agent stands still while its weapon winds up, if that weapon can't be used while walking.</summary>
-public sealed class FleeFromTarget : Pursuit
+public sealed class FleeFromTarget : MoveTowardGoal
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
     private protected override bool UsesDoors => false;
@@ -99,7 +99,7 @@ public sealed class FleeFromTarget : Pursuit
     }
 }
 
-public sealed class MoveAwayFromNearestBarrel : Pursuit
+public sealed class MoveAwayFromNearestBarrel : MoveTowardGoal
 {
     [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> AvoidanceRange;
 
@@ -122,7 +122,7 @@ public sealed class MoveAwayFromNearestBarrel : Pursuit
         Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true, takesLast: true);
 }
 
-public sealed class FallBackToSpawnPoint : Pursuit
+public sealed class FallBackToSpawnPoint : MoveTowardGoal
 {
     private protected override AgentKinds Kinds => AgentKinds.Enemy;
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Client;
 
 /// <summary>The compass: it points from the local player to his team's way out.</summary>
-public sealed class Boussole : Component
+public sealed class ExitCompass : Component
 {
     private Coroutine? _startRoutine;
     private EntityHandle _exit;
@@ -21,7 +21,7 @@ public sealed class Boussole : Component
     public static UiRect Build()
     {
         var face = new UiRect("Face", At.Full()) { Active = false };
-        var compass = new Boussole { Compass = face };
+        var compass = new ExitCompass { Compass = face };
         face.Add(new CustomGraphic(compass.Paint) { HitTarget = false });
         return new("Compass", At.Top(370, -70, 96, 96)) { compass, face };
     }

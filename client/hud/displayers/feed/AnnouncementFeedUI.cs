@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// <summary>A feed of news, such as kills: entries come and go by themselves, the newest on top.</summary>
-public class AnnoucementFeedUI : Component
+public class AnnouncementFeedUI : Component
 {
     public enum TypeFeedInfo
     {
@@ -10,12 +10,12 @@ public class AnnoucementFeedUI : Component
     }
 
     /// <summary>A kind of news and how its entries are built. <c>Template</c> builds an entry on a rectangle of its own.</summary>
-    public sealed record FeedInfo(TypeFeedInfo Type, Func<AnnoucementFeedDisplayer> Template);
+    public sealed record FeedInfo(TypeFeedInfo Type, Func<AnnouncementFeedDisplayer> Template);
 
-    private readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
+    private readonly List<AnnouncementFeedDisplayer> _listFeedInfoDisplay = [];
 
     /// <summary>Raised with each new entry: the entity that the news is about, the kind of news, and the entry.</summary>
-    public static Notice<EntityHandle, TypeFeedInfo, AnnoucementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
+    public static Notice<EntityHandle, TypeFeedInfo, AnnouncementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
 
     /// <summary>How each kind of news is shown. If a kind has several rows, the first one counts.</summary>
     public required FeedInfo[] ListFeedInfo { get; init; }
@@ -26,7 +26,7 @@ public class AnnoucementFeedUI : Component
     public Ease EaseEnd { get; init; } = Ease.InSine;
 
     /// <summary>The entries that are visible now, the oldest first.</summary>
-    public IReadOnlyList<AnnoucementFeedDisplayer> Entries => _listFeedInfoDisplay;
+    public IReadOnlyList<AnnouncementFeedDisplayer> Entries => _listFeedInfoDisplay;
 
     public void DisplayFeedInfo(TypeFeedInfo type, string[]? listText, EntityHandle subject = default)
     {
@@ -39,7 +39,7 @@ public class AnnoucementFeedUI : Component
         var entry = found.Template();
         Node.Add(entry.Node);
         entry.Node.Index = 0;
-        entry.DisplayAnnoucement(listText, this);
+        entry.DisplayAnnouncement(listText, this);
         _listFeedInfoDisplay.Add(entry);
         OnFeedInfoDisplayed.Raise(subject, type, entry);
     }
@@ -50,11 +50,11 @@ public class AnnoucementFeedUI : Component
         _listFeedInfoDisplay.Clear();
     }
 
-    public void RemoveFeed(AnnoucementFeedDisplayer entry) => _listFeedInfoDisplay.Remove(entry);
+    public void RemoveFeed(AnnouncementFeedDisplayer entry) => _listFeedInfoDisplay.Remove(entry);
 
     /// <summary>Shows an entry with sample words, for the testers' options.</summary>
-    public void PlayAnnoucement(TypeFeedInfo type) =>
+    public void PlayAnnouncement(TypeFeedInfo type) =>
         DisplayFeedInfo(type, type == TypeFeedInfo.Killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
 }
 
-public sealed class KillFeedUI : AnnoucementFeedUI;
+public sealed class KillFeedUI : AnnouncementFeedUI;

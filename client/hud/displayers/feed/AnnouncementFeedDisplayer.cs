@@ -6,16 +6,16 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>An entry of a feed: it pops in, stays to be read, and shrinks away.</summary>
-public abstract class AnnoucementFeedDisplayer : Component
+public abstract class AnnouncementFeedDisplayer : Component
 {
     private const float Seconds = 3;
 
-    private AnnoucementFeedUI _parent = null!;
+    private AnnouncementFeedUI _parent = null!;
 
     public AudioSource AudioSource { get; } = new();
     protected UiRect ParentAnimation { get; } = new("Face", At.Full());
 
-    public virtual void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    public virtual void DisplayAnnouncement(string[]? listText, AnnouncementFeedUI parent)
     {
         _parent = parent;
         ParentAnimation.Scale(1, parent.TimeEffect).Ease(parent.EaseStart).From(Vector3.Zero);
@@ -39,7 +39,7 @@ public abstract class AnnoucementFeedDisplayer : Component
 }
 
 /// <summary>An entry with news of the raid: what has happened, and sometimes where.</summary>
-public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
+public sealed class AnnouncementFeedInfo : AnnouncementFeedDisplayer
 {
     private const float Left = 70, Right = 10;
 
@@ -50,10 +50,10 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public UiRect Icon { get; } = new("Icon",
         At.Left(Announcement.BadgeInset + Announcement.BadgeSize / 2, 0, Announcement.BadgeSize, Announcement.BadgeSize));
 
-    /// <summary><c>text</c>: what the entry says if <c>DisplayAnnoucement</c> gets no text.</summary>
-    public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
+    /// <summary><c>text</c>: what the entry says if <c>DisplayAnnouncement</c> gets no text.</summary>
+    public static AnnouncementFeedInfo Build(int icon, Color color, string text = "")
     {
-        var entry = new AnnoucementFeedInfo();
+        var entry = new AnnouncementFeedInfo();
         entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), static (paint, area) => paint.Glass(area));
         entry.Icon.Add(HudParts.Drawing((paint, area) => Announcement.DrawBadge(paint, area, icon, color)));
         entry.ParentAnimation.Add(entry.Icon);
@@ -65,7 +65,7 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
         return entry;
     }
 
-    public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    public override void DisplayAnnouncement(string[]? listText, AnnouncementFeedUI parent)
     {
         if (listText is [var text, ..]) TextInfo.Value = TextMeasure.CutWords(TextInfo.Style, text, Announcement.Width - Left - Right);
         if (listText is [_, { Length: > 0 } context, ..])
@@ -73,26 +73,26 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
             ContextInfo.Value = context;
             TextInfo.Rectangle.Place(At.Full(Left, 0, Right, 26));
         }
-        base.DisplayAnnoucement(listText, parent);
+        base.DisplayAnnouncement(listText, parent);
     }
 }
 
 /// <summary>An entry of the kill feed: the killer and the victim.</summary>
-public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
+public sealed class AnnouncementFeedKilled : AnnouncementFeedDisplayer
 {
     private bool _isOwn;
 
     public string KillerText { get; private set; } = "";
     public string KilledText { get; private set; } = "";
 
-    public static AnnoucementFeedKilled Build()
+    public static AnnouncementFeedKilled Build()
     {
-        var entry = new AnnoucementFeedKilled();
+        var entry = new AnnouncementFeedKilled();
         entry.Dress(Corner.Right, new(340, KillFeedRow.Height), entry.Paint);
         return entry;
     }
 
-    public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
+    public override void DisplayAnnouncement(string[]? listText, AnnouncementFeedUI parent)
     {
         if (listText is not [var killer, var killed, ..])
         {
@@ -102,7 +102,7 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
         KillerText = killer;
         KilledText = killed;
         _isOwn = killer == GameManager.Instance?.GetName(Q.Me);
-        base.DisplayAnnoucement(listText, parent);
+        base.DisplayAnnouncement(listText, parent);
     }
 
     private void Paint(Painter paint, Rect area) => KillFeedRow.Draw(paint, new(area.Right, area.Y), KillerText, Icon.Gun, KilledText, _isOwn);

@@ -14,7 +14,7 @@ public struct QString64 : IEquatable<QString64>
     private Units _units;
 
     /// <summary>Throws if the text is too long. <c>Cut</c> shortens it instead.</summary>
-    public QString64(string? str) => FixedText.Write(str, Room, out _byteCount);
+    public QString64(string? str) => InlineText.Write(str, Room, out _byteCount);
 
     /// <summary>The bytes that the text takes: two for each character.</summary>
     public readonly ushort ByteCount => _byteCount;
@@ -26,7 +26,7 @@ public struct QString64 : IEquatable<QString64>
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
     /// <summary>Shortens a designer's text so that it fits. If something is cut off, that is logged.</summary>
-    public static QString64 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
+    public static QString64 Cut(string? text, SimulationLog log) => new(InlineText.Cut(text, Capacity, log));
 
     /// <summary>The text of <c>EntityHandle.ToString</c>, without allocating a string.</summary>
     public static QString64 Of(EntityHandle entity)
@@ -44,7 +44,7 @@ public struct QString64 : IEquatable<QString64>
     public static bool operator !=(QString64 a, QString64 b) => !a.Equals(b);
     public readonly bool Equals(QString64 other) => Text.SequenceEqual(other.Text);
     public override readonly bool Equals(object? obj) => obj is QString64 other && Equals(other);
-    public override readonly int GetHashCode() => FixedText.Hash(71, Text);
+    public override readonly int GetHashCode() => InlineText.Hash(71, Text);
     public override readonly string ToString() => Text.ToString();
 
     /// <summary>Takes over a text that was read from a stream. False: the text is too long.</summary>
@@ -74,7 +74,7 @@ public struct QString128 : IEquatable<QString128>
     private Units _units;
 
     /// <summary>Throws if the text is too long. <c>Cut</c> shortens it instead.</summary>
-    public QString128(string? str) => FixedText.Write(str, Room, out _byteCount);
+    public QString128(string? str) => InlineText.Write(str, Room, out _byteCount);
 
     /// <summary>The bytes that the text takes: two for each character.</summary>
     public readonly ushort ByteCount => _byteCount;
@@ -86,7 +86,7 @@ public struct QString128 : IEquatable<QString128>
     private Span<char> Room => MemoryMarshal.Cast<ushort, char>((Span<ushort>)_units);
 
     /// <summary>Shortens a designer's text so that it fits. If something is cut off, that is logged.</summary>
-    public static QString128 Cut(string? text, SimulationLog log) => new(FixedText.Cut(text, Capacity, log));
+    public static QString128 Cut(string? text, SimulationLog log) => new(InlineText.Cut(text, Capacity, log));
 
     public static implicit operator QString128(string? text) => new(text);
     public static implicit operator string(QString128 text) => text.ToString();
@@ -95,7 +95,7 @@ public struct QString128 : IEquatable<QString128>
     public static bool operator !=(QString128 a, QString128 b) => !a.Equals(b);
     public readonly bool Equals(QString128 other) => Text.SequenceEqual(other.Text);
     public override readonly bool Equals(object? obj) => obj is QString128 other && Equals(other);
-    public override readonly int GetHashCode() => FixedText.Hash(67, Text);
+    public override readonly int GetHashCode() => InlineText.Hash(67, Text);
     public override readonly string ToString() => Text.ToString();
 
     /// <summary>Takes over a text that was read from a stream. False: the text is too long.</summary>
@@ -115,7 +115,7 @@ public struct QString128 : IEquatable<QString128>
     }
 }
 
-internal static class FixedText
+internal static class InlineText
 {
     public static void Write(string? text, Span<char> units, out ushort byteCount)
     {

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>A short view of the battle pass, over the board where its missions hang. A press opens the pass.</summary>
-public sealed class BattlePassPopUP : Graphic
+public sealed class BattlePassPopup : Graphic
 {
     private const float Width = 320, Height = 96;
 
@@ -21,7 +21,7 @@ public sealed class BattlePassPopUP : Graphic
         var popup = HudParts.Above("Battle pass", 0, new(Width, Height));
         popup.Get<Canvas>()!.TakesHits = true;
         popup.Add(new JuicyButton { Clicked = { static () => UIManager.Instance!.ShowPopup<BattlePassScreen>() } });
-        popup.Add(new BattlePassPopUP { HitTarget = false });
+        popup.Add(new BattlePassPopup { HitTarget = false });
         return popup;
     }
 

@@ -5,7 +5,7 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// <summary>Celebrates a new level, and shows what it unlocks. The old badge shakes until the new one pops out.</summary>
-public sealed class LevelUPScreen : UIScreen
+public sealed class LevelUpScreen : UIScreen
 {
     private const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
     private const float Swollen = 1.3f, BadgeHeight = 56, InfoTop = 106, InfoHeight = 88, InfoLine = 40, ButtonBelow = 96;
@@ -15,13 +15,13 @@ public sealed class LevelUPScreen : UIScreen
         Burst = 60, Lifetime = 1.4f, Speed = 7, Drag = 2, Shape = ParticleShape.Star, Size = .26f, EndSize = .04f, Color = 0xFFC53D,
     };
 
-    private readonly Text _textInfoLevelUP = new() { Style = Theme.Label, HitTarget = false };
-    private readonly ParticleEffect _effectLevelUP = new() { Look = Stars };
+    private readonly Text _textInfoLevelUp = new() { Style = Theme.Label, HitTarget = false };
+    private readonly ParticleEffect _effectLevelUp = new() { Look = Stars };
     private readonly JuicyButton _buttonNext = new() { Caption = "Continue", Style = Engine.Widgets.ButtonStyle.Next, OtherKey = Key.Escape };
     private readonly AudioSource _audioSource = new();
     private readonly Clip _onShownAudioClip = new("ui.open"), _onNewBadgePoppedClip = new("ui.level_up");
     private readonly Clip _onOldBadgeStartedShakingClip = new("ui.experience");
-    private UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUP = null!, _next = null!;
+    private UiRect _oldBadge = null!, _newBadge = null!, _parentInfoLevelUp = null!, _next = null!;
     private int _level;
 
     public override bool CanClose => true;
@@ -29,11 +29,11 @@ public sealed class LevelUPScreen : UIScreen
 
     /// <summary>The button that closes the screen is there.</summary>
     public bool CanContinue => IsOpen && _next.LocalScale.X > 0;
-    public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
+    public string Info => _parentInfoLevelUp.LocalScale.X > 0 ? _textInfoLevelUp.Value : "";
 
     public static UiRect Build()
     {
-        var screen = new LevelUPScreen
+        var screen = new LevelUpScreen
         {
             Content = new("Content", At.Full()), Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
@@ -51,9 +51,9 @@ public sealed class LevelUPScreen : UIScreen
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
         _oldBadge = Badge("Old badge", () => _level - 1, Theme.Medal, Theme.Text);
         _newBadge = Badge("New badge", () => _level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
-        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight))
+        _parentInfoLevelUp = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight))
         {
-            new Plate(Ground.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUP,
+            new Plate(PlateStyle.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUp,
         };
         _next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         Content.Add(_audioSource);
@@ -61,19 +61,19 @@ public sealed class LevelUPScreen : UIScreen
         // The stars burst out from behind the badge: over it, they would hide its number.
         Content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0))
         {
-            Layer = Layers.Interface, LocalScale = new(100), Components = { _effectLevelUP },
+            Layer = Layers.Interface, LocalScale = new(100), Components = { _effectLevelUp },
         });
         Content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
         {
             new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
         });
-        foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUP, _next }) Content.Add(part);
+        foreach (var part in new[] { _oldBadge, _newBadge, _parentInfoLevelUp, _next }) Content.Add(part);
     }
 
     protected override void OnEnabled()
     {
         _next.LocalScale = Vector3.Zero;
-        _parentInfoLevelUP.LocalScale = Vector3.Zero;
+        _parentInfoLevelUp.LocalScale = Vector3.Zero;
         _newBadge.LocalScale = Vector3.Zero;
         _oldBadge.Active = true;
         _oldBadge.LocalScale = Vector3.One;
@@ -90,13 +90,13 @@ public sealed class LevelUPScreen : UIScreen
         yield return Wait.Seconds(Shaken);
         _audioSource.PlayOnce(_onNewBadgePoppedClip);
         _oldBadge.Active = false;
-        _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(_effectLevelUP.Play);
+        _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(_effectLevelUp.Play);
         yield return Wait.Seconds(Shrunk);
         Tell(LevelManager.Instance!.GetUnlockInfoCurrentLevel());
         LevelManager.Instance.Levels.MarkRewardsRead();
-        if (_textInfoLevelUP.Value != "")
+        if (_textInfoLevelUp.Value != "")
         {
-            _parentInfoLevelUP.PopIn(PopSeconds);
+            _parentInfoLevelUp.PopIn(PopSeconds);
             yield return Wait.Seconds(Shrunk);
         }
         _next.PopIn(PopSeconds);
@@ -105,9 +105,9 @@ public sealed class LevelUPScreen : UIScreen
     /// <summary>Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.</summary>
     private void Tell(string info)
     {
-        _textInfoLevelUP.Value = info;
+        _textInfoLevelUp.Value = info;
         var height = InfoHeight + InfoLine * info.Count('\n');
-        (_parentInfoLevelUP.SizeDelta, _parentInfoLevelUP.Anchored) = (new(640, height), new(0, -InfoTop - height / 2));
+        (_parentInfoLevelUp.SizeDelta, _parentInfoLevelUp.Anchored) = (new(640, height), new(0, -InfoTop - height / 2));
         _next.Anchored = new(0, -InfoTop - height - ButtonBelow);
     }
 

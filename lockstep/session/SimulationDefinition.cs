@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// <summary>What a game hands to the framework: its records, its systems, and how it reads what players send.</summary>
-public abstract class GameDefinition
+public abstract class SimulationDefinition
 {
     public abstract Schema Schema { get; }
 

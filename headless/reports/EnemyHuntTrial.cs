@@ -8,7 +8,7 @@ namespace Draskel.Headless.Reports;
 
 /// <summary>Lets enemies hunt a squad of bots, or a single player, several times. Prints how each hunt ended, which agents got stuck, how all of them spent the
 /// time and what they did.</summary>
-internal static class HuntReport
+internal static class EnemyHuntTrial
 {
     public static int Show(AssetDatabase content, string enemy, ArenaCommand.Settings settings)
     {

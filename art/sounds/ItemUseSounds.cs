@@ -4,7 +4,7 @@ using Draskel.Engine.Audio.Synthesis;
 namespace Draskel.Art.Audio.Effects;
 
 /// <summary>The sounds of grenades, pills and other items that players use, and of weapons that overheat.</summary>
-public sealed class Gadgets : SoundFamily
+public sealed class ItemUseSounds : SoundFamily
 {
     public override IEnumerable<SoundRecipe> Recipes =>
     [

@@ -1,7 +1,7 @@
 namespace Draskel.Backend;
 
 /// <summary>The settings of one host. If its database is a file, it runs alone; with a database server, it may have neighbours: other hosts that share it.</summary>
-public sealed record Settings
+public sealed record HostSettings
 {
     public int Port { get; init; } = BackendSettings.DefaultPort;
 
