@@ -106,10 +106,12 @@ public abstract partial class Mission : IChecked
     /// <summary>The description that players read: the designers' or, if they have written none, the usual one.</summary>
     public string GetDescription() => Description != "" ? Description : UsualDescription;
 
+    /// <summary>The mission's class as saves name it: with an underscore, as in "Mission_KillEnemies".</summary>
+    private string KindInSaves => $"Mission_{GetType().Name["Mission".Length..]}";
+
     public JsonObject ToSave() => new()
     {
-        ["ID"] = IdMission, ["Type"] = GetType().Name.Replace("Mission", "Mission_", StringComparison.Ordinal), ["State"] = $"{State}", ["CurrentProgress"] = CurrentProgress,
-        ["AlreadyProgressHalf"] = _alreadyProgressHalf,
+        ["ID"] = IdMission, ["Type"] = KindInSaves, ["State"] = $"{State}", ["CurrentProgress"] = CurrentProgress, ["AlreadyProgressHalf"] = _alreadyProgressHalf,
     };
 
     /// <summary>Loads the mission's progress. Throws if this game doesn't know the saved state.</summary>

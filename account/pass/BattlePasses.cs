@@ -98,6 +98,8 @@ public sealed class BattlePasses
     public JsonObject ToSave()
     {
         var saved = Current.ToSave();
+
+        // Saves write states with a small letter at the start.
         saved["DatasBattlePass"] = new JsonArray(
             [.. _progress.Select(pass => new JsonObject { ["IDBattlePass"] = pass.Id, ["State"] = JsonNamingPolicy.CamelCase.ConvertName($"{pass.State}") })]);
         saved["Others"] = new JsonArray([.. _others.Values.Select(pass => pass.DeepClone())]);

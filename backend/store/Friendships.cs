@@ -109,7 +109,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// <summary>Changes what two players are to each other. <c>answer</c> returns the outcome if nothing has to change, otherwise null. It is called without a
     /// lock first: a lock on the other player's account would make all of that player's friends wait.</summary>
-    private async Task<FriendRequestOutcome> Change(string me, string other, Func<FriendStatusPair, FriendRequestOutcome?> answer, Func<LockedFriendStatus, Task<FriendRequestOutcome>> change)
+    private async Task<FriendRequestOutcome> Change(
+        string me, string other, Func<FriendStatusPair, FriendRequestOutcome?> answer, Func<LockedFriendStatus, Task<FriendRequestOutcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");

@@ -64,7 +64,8 @@ public class ClientTests(TwoHosts hosts)
         else
         {
             // Breaks the connection: the server closes it, because the message is larger than any request.
-            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
+            await Assert.ThrowsAsync<BackendUnreachableException>(
+                () => asleep.Socket.SendPartyData(asleep.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
         Assert.Equal(["connected"], await awake.HearAll());
@@ -203,7 +204,8 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         Assert.NotNull(await anna.MayEnter(hosts.Grains, "private_1"));
-        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(
+            () => anna.Socket.SendPartyData(anna.Squad.Id, OpcodeRequestLoadout, new string('x', BackendProtocol.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
         Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));

@@ -189,7 +189,10 @@ public class ConnectionLimitsTests
         using var first = Certify("CN=first");
         using var second = Certify("CN=second");
         Write(first);
-        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here" };
+        var settings = new HostSettings
+        {
+            Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here",
+        };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
             Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
@@ -236,7 +239,10 @@ public class ConnectionLimitsTests
     public async Task Whoever_has_reached_a_server_finds_its_relay_there()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        var settings = new HostSettings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid" };
+        var settings = new HostSettings
+        {
+            Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid",
+        };
         await using (await Server.Start(settings, NoRaids.Rules))
         {
             await using var anna = new TestPlayer(new($"ws://127.0.0.1:{settings.Port}"), "device of Anna");

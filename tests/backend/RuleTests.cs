@@ -166,7 +166,8 @@ public class RuleTests(TwoHosts hosts)
         {
             using var socket = new ClientWebSocket();
             await socket.ConnectAsync(hosts.Address(0), CancellationToken.None);
-            if (hasLoggedIn) await Ask(socket, Encoding.UTF8.GetString(BackendProtocol.Request(1, new Login("device of nonsense", true, BackendProtocol.Game, BackendProtocol.Protocol))));
+            var login = new Login("device of nonsense", true, BackendProtocol.Game, BackendProtocol.Protocol);
+            if (hasLoggedIn) await Ask(socket, Encoding.UTF8.GetString(BackendProtocol.Request(1, login)));
             Assert.Contains("\"Code\":400", await Ask(socket, nonsense));
         }
 

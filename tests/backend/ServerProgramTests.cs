@@ -191,7 +191,8 @@ public sealed class ServerProgramTests : IDisposable
             using var socket = WebSocket.CreateFromStream(stream, new WebSocketCreationOptions { IsServer = true });
             var heard = await socket.ReceiveAsync(greeting, CancellationToken.None);
             Assert.DoesNotContain(PlayerId.At("127.0.0.1", "device of Anna"), Encoding.UTF8.GetString(greeting, 0, heard.Count));    // anybody could listen there
-            if (says) await socket.SendAsync(BackendProtocol.Answer(1, new Refusal(401, "", BackendProtocol.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
+            var refusal = BackendProtocol.Answer(1, new Refusal(401, "", BackendProtocol.Protocol - 1));
+            if (says) await socket.SendAsync(refusal, WebSocketMessageType.Text, true, CancellationToken.None);
         }
     }
 

@@ -489,7 +489,8 @@ public sealed class RelayedRaidTests : RelayedTest
         for (var life = 0; life < 2 && !isOver; life++)
         {
             var old = Character();
-            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(
+                new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
             Pass(1);
         }
@@ -525,7 +526,8 @@ public sealed class RelayedRaidTests : RelayedTest
         {
             // Kills the teammate's character, and waits for his next one.
             var old = MateOfMine();
-            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(
+                new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
             UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Truth.Exists(next) && Truth.Exists(Q.Me));
         }
