@@ -12,8 +12,8 @@ internal sealed class FieldType
     /// <summary>The field's own type.</summary>
     public string Name { get; private set; } = "";
 
-    /// <summary>Gives the statement that passes the field to <c>serializer</c>. Its two arguments are expressions: the field's name and its value.</summary>
-    public Func<string, string, string> Walk { get; private set; } = (name, value) => $"serializer.Field({name}, ref {value})";
+    /// <summary>Gives the statement that passes the field to <c>visitor</c>. Its two arguments are expressions: the field's name and its value.</summary>
+    public Func<string, string, string> Walk { get; private set; } = (name, value) => $"visitor.Field({name}, ref {value})";
 
     public Func<string, string> Hash { get; private set; } = value => $"{value}.GetHashCode()";
 
@@ -46,7 +46,7 @@ internal sealed class FieldType
         {
             if (number.SpecialType is SpecialType.System_Int32 or SpecialType.System_UInt32)
             {
-                result.Walk = (name, value) => $"serializer.Enumeration({name}, ref {value})";
+                result.Walk = (name, value) => $"visitor.Enumeration({name}, ref {value})";
                 result.Hash = value => $"(int){value}";
                 return result;
             }
@@ -60,7 +60,7 @@ internal sealed class FieldType
             return Dictionary(result, dictionary, compilation, out problem);
         if (type.Find("AssetReferenceAttribute") != null)
         {
-            result.Walk = (name, value) => $"serializer.Field({name}, ref {value}.Id)";
+            result.Walk = (name, value) => $"visitor.Field({name}, ref {value}.Id)";
             return result;
         }
 
@@ -85,7 +85,7 @@ internal sealed class FieldType
         return null;
     }
 
-    /// <summary>Whether the serializer has a method <c>Field</c> for this very type.</summary>
+    /// <summary>Whether the visitor has a method <c>Field</c> for this very type.</summary>
     private static bool IsPlain(ITypeSymbol type, Compilation compilation) =>
         compilation.GetTypeByMetadataName("Draskel.Lockstep.FieldVisitor")!.GetMembers("Field").OfType<IMethodSymbol>()
             .Any(method => SymbolEqualityComparer.Default.Equals(method.Parameters[1].Type, type));
@@ -130,7 +130,7 @@ internal sealed class FieldType
                 $"{type.Name} is written by hand, so its designer's form has to be too. "
                 + $"Write class {type.Name}Prototype : RecordPrototype<{type.Name}>.";
 
-        result.Walk = (name, value) => $"serializer.Record({name}, ref {value})";
+        result.Walk = (name, value) => $"visitor.Record({name}, ref {value})";
         result.Clear = value => $"{type.Code()}.ClearPointers(ref {value})";
         result.Form = $"global::{form}?";
         result.Make = value => $"{value}?.Make(frame, context) ?? default";
@@ -141,7 +141,7 @@ internal sealed class FieldType
     {
         if (Of(type.TypeArguments[0], compilation, out problem) is not { } item) return null;
 
-        result.Walk = (name, value) => $"serializer.List({name}, ref {value}, {item.Walker()})";
+        result.Walk = (name, value) => $"visitor.List({name}, ref {value}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";
         result.Clear = value => $"{value} = default";
         result.IsHandle = true;
@@ -169,7 +169,7 @@ internal sealed class FieldType
                 $"Pairs of {type.TypeArguments[0].Name} and {type.TypeArguments[1].Name} have a gap, whose bytes differ between peers. "
                 + "Use a HeapList of a [Record].";
 
-        result.Walk = (name, value) => $"serializer.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
+        result.Walk = (name, value) => $"visitor.Dictionary({name}, ref {value}, {key.Walker()}, {item.Walker()})";
         result.Hash = value => $"{value}.Handle";
         result.Clear = value => $"{value} = default";
         result.IsHandle = true;
@@ -195,7 +195,7 @@ internal sealed class FieldType
         var element = type.GetMembers().OfType<IFieldSymbol>().First(field => !field.IsStatic).Type;
         if (Of(element, compilation, out problem) is not { } item) return null;
 
-        result.Walk = (name, value) => $"serializer.Array<{item.Name}>({name}, {value}, {item.Walker()})";
+        result.Walk = (name, value) => $"visitor.Array<{item.Name}>({name}, {value}, {item.Walker()})";
         result.Hash = value => $"{Lockstep}ValueHash.OfItems<{item.Name}>({value})";
         if (item.Clear != null) result.Clear = value => $"foreach (ref var item in {value}) {item.Clear("item")}";
         result.FormProblem = item.FormProblem;
@@ -208,8 +208,8 @@ internal sealed class FieldType
         return result;
     }
 
-    /// <summary>The code of a function that passes an item of a list to a serializer, made from <c>Walk</c>.</summary>
-    private string Walker() => $"static ({Lockstep}FieldVisitor serializer, string name, ref {Name} item) => {Walk("name", "item")}";
+    /// <summary>The code of a function that passes an item of a list to a visitor, made from <c>Walk</c>.</summary>
+    private string Walker() => $"static ({Lockstep}FieldVisitor visitor, string name, ref {Name} item) => {Walk("name", "item")}";
 
     private static string Join(string space, string name) => space == "" ? name : $"{space}.{name}";
 }

@@ -123,7 +123,7 @@ internal sealed class RecordReader
                 : call;
         });
         return $$"""
-            public static void Serialize(ref {{_type.Name}} record, FieldVisitor serializer)
+            public static void Serialize(ref {{_type.Name}} record, FieldVisitor visitor)
             {
             {{Code.Lines(calls).Indent()}}
             }

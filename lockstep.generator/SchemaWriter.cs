@@ -121,9 +121,9 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
 
                 public override int GlobalsSize => {{globalsSize}};
 
-                public override void SerializeGlobals(Frame frame, FieldVisitor serializer)
+                public override void SerializeGlobals(Frame frame, FieldVisitor visitor)
                 {
-                    {{(global == "" ? "" : $"{global}.Serialize(ref frame.Globals<{global}>(), serializer);")}}
+                    {{(global == "" ? "" : $"{global}.Serialize(ref frame.Globals<{global}>(), visitor);")}}
                 }
 
                 /// <summary>The class of an event.</summary>

@@ -19,7 +19,7 @@ public sealed partial class Belongings
         // An item may have left its grid since the move was decided. If the move were still carried out, the item would exist twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
         PendingCommand[] commands =
-            [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
+            [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Definition.Commands.Encode(command)))];
         if (!Array.TrueForAll(commands, CanSend)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
@@ -173,7 +173,7 @@ public sealed partial class Belongings
 
     /// <summary>Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.</summary>
     private bool IsAccepted(Command command) => (_stay != SessionKind.Raid || !ChangesClothes(command))
-        && _game!.Context.Game.Accepts(Frame, Player, command);
+        && _game!.Context.Definition.Accepts(Frame, Player, command);
 
     private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or EquipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } or UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
@@ -190,7 +190,7 @@ public sealed partial class Belongings
     private void CheckOldestCommand()
     {
         if (_pending is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
-        if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
+        if (!_game!.Context.Definition.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _pending.RemoveAt(0);
 
         if (oldest.Command is not EquipNewInventoryItemCommand equip || !IsInSession) return;

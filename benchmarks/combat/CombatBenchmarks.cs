@@ -29,7 +29,7 @@ public class CombatBenchmarks
         _field.Areas = Areas;
         _session = new LocalSession(new SessionArguments
         {
-            Game = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets,
+            Definition = new DraskelGame(), Config = new RuntimeConfig { Map = _field.Map.Id, IsLobby = true }, Assets = assets,
             Callbacks = _field,
         });
 

@@ -152,7 +152,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     private SessionArguments Arguments(string name) => new()
     {
-        Game = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks,
+        Definition = new DraskelGame(), Config = Config, Assets = GameAssets.All, Callbacks = Sessions.Callbacks,
         RunnerName = name,
     };
 

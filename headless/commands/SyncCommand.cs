@@ -132,7 +132,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var raid = settings.CreateRaid();
         var session = new LocalSession(new SessionArguments
         {
-            Game = raid.Game,
+            Definition = raid.Definition,
             Config = raid.CreateConfig(settings.Seed),
             Assets = raid.Assets,
             Callbacks = new SeededInput(raid.CreatePlayer(settings.Seed), settings.Seed),

@@ -21,7 +21,7 @@ internal sealed class LoadTestPlayer : IRoomListener
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
     private static readonly byte[][] Ready =
     [
-        Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand()),
+        Raid.Definition.Commands.Encode(new ReadyToStartCommand()), Raid.Definition.Commands.Encode(new ReadyToStartVerificationCommand()),
     ];
 
     private static readonly ulong Rules = SharedRaid.HashOf(Raid.Assets);

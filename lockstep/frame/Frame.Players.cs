@@ -23,7 +23,7 @@ public sealed partial class Frame
         for (var slot = 0; slot < commands.Length; slot++)
         {
             if (commands[slot] is not { } command) continue;
-            if (Context.Game.Accepts(this, PlayerHandle.OfSlot(slot), command)) _commands[slot] = command;
+            if (Context.Definition.Accepts(this, PlayerHandle.OfSlot(slot), command)) _commands[slot] = command;
             else Context.Log.Warning($"{command.GetType().Name} of player {slot} doesn't count here: it is for {command.Sender}.");
         }
     }

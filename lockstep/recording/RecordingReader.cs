@@ -87,7 +87,7 @@ public sealed class RecordingReader : IDisposable
                 if ((parts & TickParts.Inputs) != 0) _inputs[slot] = PlayerInput.Unpack(_in.ReadUInt64());
                 data.Inputs[slot] = _inputs[slot];
                 if ((parts & TickParts.Commands) != 0 && ReadBytes(CommandRegistry.MaxBytes) is { Length: > 0 } command)
-                    data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
+                    data.Commands[slot] = context.Definition.Commands.Decode(command, context.Log);
                 if ((parts & TickParts.Players) != 0 && ReadBytes(PackedData.MaxBytes) is { Length: > 0 } player)
                     data.Players[slot] = context.DecodePlayer(player);
             }

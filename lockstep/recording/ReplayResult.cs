@@ -5,12 +5,12 @@ public sealed record ReplayResult(int Ticks, IReadOnlyList<string> Differences)
 {
     /// <summary>Runs a recorded session again, until its end or until a tick has another result than in the recording. In <c>Differences</c>, the recorded
     /// value comes first, then the new one: <c>recorded | replayed</c>.</summary>
-    public static ReplayResult Run(RecordingReader recording, SimulationDefinition game, AssetDatabase assets)
+    public static ReplayResult Run(RecordingReader recording, SimulationDefinition definition, AssetDatabase assets)
     {
-        var config = game.CreateConfig();
+        var config = definition.CreateConfig();
         if (!recording.TryReadConfig(config)) return new(0, ["The recording's configuration can't be read by this build."]);
 
-        var context = new SessionContext(game, config, new AssetDatabase(assets), recording.Slots, recording.UpdateRate);
+        var context = new SessionContext(definition, config, new AssetDatabase(assets), recording.Slots, recording.UpdateRate);
         var frame = new Frame(context, verified: true);
         try
         {

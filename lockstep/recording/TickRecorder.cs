@@ -40,7 +40,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
             }
 
             if ((parts & TickParts.Commands) != 0)
-                WriteBytes(data.Commands[slot] is { } command ? frame.Context.Game.Commands.Encode(command) : []);
+                WriteBytes(data.Commands[slot] is { } command ? frame.Context.Definition.Commands.Encode(command) : []);
             if ((parts & TickParts.Players) != 0) WriteBytes(data.Players[slot]?.ToByteArray() ?? []);
         }
 

@@ -20,7 +20,7 @@ public abstract class ComponentType
     /// <summary>Notifies the systems that the component is about to be removed. Then sets its references to lists to none, without freeing the lists.</summary>
     internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
 
-    public abstract void Serialize(Frame frame, EntityHandle entity, FieldVisitor serializer);
+    public abstract void Serialize(Frame frame, EntityHandle entity, FieldVisitor visitor);
 }
 
 public sealed class ComponentType<T> : ComponentType where T : unmanaged, IComponent<T>
@@ -42,6 +42,6 @@ public sealed class ComponentType<T> : ComponentType where T : unmanaged, ICompo
         if (frame.Has<T>(entity)) T.ClearPointers(ref frame.Ref<T>(entity));
     }
 
-    public override void Serialize(Frame frame, EntityHandle entity, FieldVisitor serializer) =>
-        T.Serialize(ref frame.Ref<T>(entity), serializer);
+    public override void Serialize(Frame frame, EntityHandle entity, FieldVisitor visitor) =>
+        T.Serialize(ref frame.Ref<T>(entity), visitor);
 }

@@ -4,7 +4,7 @@ namespace Draskel.Lockstep;
 public interface IRecord<TSelf> where TSelf : unmanaged, IRecord<TSelf>
 {
     /// <summary>Reads or writes every field, in the order in which the record declares them.</summary>
-    static abstract void Serialize(ref TSelf record, FieldVisitor serializer);
+    static abstract void Serialize(ref TSelf record, FieldVisitor visitor);
 
     /// <summary>Forgets the record's lists without freeing them.</summary>
     static abstract void ClearPointers(ref TSelf record);

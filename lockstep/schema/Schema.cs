@@ -12,7 +12,7 @@ public abstract class Schema
     public abstract int GlobalsSize { get; }
 
     /// <summary>Reads or writes the game's globals field by field.</summary>
-    public abstract void SerializeGlobals(Frame frame, FieldVisitor serializer);
+    public abstract void SerializeGlobals(Frame frame, FieldVisitor visitor);
 
     /// <summary>One more than the highest component index. Some indexes below it are unused.</summary>
     public int ComponentCount => ByIndex.Length;

@@ -89,7 +89,7 @@ internal sealed class ConfirmedTicks(int slots)
         for (var slot = 0; slot < Inputs.Length; slot++)
         {
             Silent[slot] = inputs[slot].IsHeard || inputs[slot].Absent ? 0 : Silent[slot] + 1;
-            if ((commands & (1 << slot)) != 0) data.Commands[slot] = context.Game.Commands.Decode(_commands[slot].Take(next), context.Log);
+            if ((commands & (1 << slot)) != 0) data.Commands[slot] = context.Definition.Commands.Decode(_commands[slot].Take(next), context.Log);
             if ((players & (1 << slot)) != 0) data.Players[slot] = context.DecodeSentPlayer(_players[slot].Take(next));
         }
 

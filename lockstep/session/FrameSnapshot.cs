@@ -77,7 +77,7 @@ internal sealed class FrameSnapshot
             stream.Serialize(ref present);
             if (!present) continue;
             var before = stream.BytesLeft;
-            players[slot] = context.Game.CreatePlayerData();
+            players[slot] = context.Definition.CreatePlayerData();
             players[slot]!.Serialize(stream);
             if (before - stream.BytesLeft > PackedData.MaxBytes) return null;
         }

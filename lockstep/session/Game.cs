@@ -45,13 +45,13 @@ public sealed class Game
     /// <summary>The command is encoded at once: the caller may use the object again.</summary>
     public bool Send(int slot, Command command)
     {
-        if (!Context.Game.Commands.Knows(command))
+        if (!Context.Definition.Commands.Knows(command))
         {
             Context.Log.Warning($"{command.GetType().Name} isn't a command of this game. It is left out.");
             return false;
         }
 
-        _session.Send(slot, Context.Game.Commands.Encode(command));
+        _session.Send(slot, Context.Definition.Commands.Encode(command));
         return true;
     }
 

@@ -63,7 +63,7 @@ public sealed class LocalSession : Session
         for (var i = 0; i < LocalSlots.Count; i++) _data.Inputs[LocalSlots[i]] = Callbacks.PollInput(game, LocalSlots[i]);
         for (var slot = 0; slot < _commands.Length; slot++)
         {
-            if (_commands[slot].TryDequeue(out var command)) _data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);
+            if (_commands[slot].TryDequeue(out var command)) _data.Commands[slot] = context.Definition.Commands.Decode(command, context.Log);
             if (_players[slot] is not { } player) continue;
             _players[slot] = null;
             _data.Players[slot] = context.DecodePlayer(player);

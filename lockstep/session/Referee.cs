@@ -32,7 +32,7 @@ public sealed class Referee : IDisposable
     public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
     {
         if (rules.MakeConfig(plan, seed) is not { } config) return null;
-        var context = new SessionContext(rules.Game, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate);
+        var context = new SessionContext(rules.Definition, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate);
         context.Log.Written = (level, line) =>
         {
             if (level == LogLevel.Error) rules.Log?.Invoke($"A raid's rules failed: {line}");
@@ -52,7 +52,7 @@ public sealed class Referee : IDisposable
         {
             if ((commands & (1 << slot)) != 0)
             {
-                _data.Commands[slot] = context.Game.Commands.Decode(tick.Items[item++], context.Log);
+                _data.Commands[slot] = context.Definition.Commands.Decode(tick.Items[item++], context.Log);
                 _commands[slot]++;
             }
 

@@ -6,7 +6,7 @@ public sealed record SessionArguments
     /// <summary>How many ticks a second has. Networked sessions always have this rate.</summary>
     public const int GameRate = 60;
 
-    public required SimulationDefinition Game { get; init; }
+    public required SimulationDefinition Definition { get; init; }
 
     /// <summary>The session's configuration. It is copied, so the caller may change it afterwards. Null for a networked session, which creates it by
     /// <c>MakeConfig</c>.</summary>
@@ -38,13 +38,13 @@ public sealed record SessionArguments
 
     internal SessionContext CreateContext()
     {
-        var config = Game.CreateConfig();
+        var config = Definition.CreateConfig();
         return config.TryRead(Config!.ToByteArray())
             ? CreateContext(config)
             : throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
     }
 
-    internal SessionContext CreateContext(SessionConfig config) => new(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
+    internal SessionContext CreateContext(SessionConfig config) => new(Definition, config, new AssetDatabase(Assets), Slots, UpdateRate);
 }
 
 /// <summary>Records what a session did.</summary>

@@ -6,21 +6,21 @@ public sealed class SessionContext
     private object?[] _handlers = new object?[256];
 
     public SessionContext(
-        SimulationDefinition game, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
+        SimulationDefinition definition, SessionConfig config, AssetDatabase assets, int slots, int updateRate = 60, SystemBase[]? systems = null)
     {
-        Game = game;
-        Schema = game.Schema;
+        Definition = definition;
+        Schema = definition.Schema;
         Config = config;
         Assets = assets;
         PlayerCount = slots;
         UpdateRate = updateRate;
-        Systems = systems ?? game.CreateSystems(config);
+        Systems = systems ?? definition.CreateSystems(config);
         for (var i = 0; i < Systems.Length; i++) Systems[i].Index = i;
         Players = new PlayerData?[slots];
         Events = new EventQueue(this);
     }
 
-    public SimulationDefinition Game { get; }
+    public SimulationDefinition Definition { get; }
     public Schema Schema { get; }
     public SessionConfig Config { get; }
     public AssetDatabase Assets { get; }
@@ -54,7 +54,7 @@ public sealed class SessionContext
     /// <summary>Reads a player's data. Null: the bytes aren't a player's data, which is logged.</summary>
     public PlayerData? DecodePlayer(ReadOnlySpan<byte> bytes)
     {
-        var data = Game.CreatePlayerData();
+        var data = Definition.CreatePlayerData();
         if (data.TryRead(bytes)) return data;
 
         Log.Warning($"A player's data of {bytes.Length} bytes can't be read. It is left out.");

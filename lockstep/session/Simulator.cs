@@ -29,7 +29,7 @@ public static class Simulator
         {
             var input = data.Inputs[slot];
             if (!input.Absent) present |= 1 << slot;
-            context.Game.ApplyInput(frame, slot, input);
+            context.Definition.ApplyInput(frame, slot, input);
         }
 
         frame.State.PresentPlayers = present;

@@ -7,10 +7,10 @@ public sealed class TestFrame : IDisposable
 
     /// <summary><c>systems</c>: the systems to run. Null: all of the game's.</summary>
     public TestFrame(
-        SimulationDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
+        SimulationDefinition definition, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
         int slots = 2, Action<LogLevel, string>? log = null)
     {
-        var context = new SessionContext(game, config, new AssetDatabase(assets), slots, systems: systems);
+        var context = new SessionContext(definition, config, new AssetDatabase(assets), slots, systems: systems);
         context.Log.Written = log;
         Frame = new Frame(context, verified);
         _data = new TickData(slots);
@@ -31,7 +31,7 @@ public sealed class TestFrame : IDisposable
     public TestFrame With(int slot, Command command)
     {
         // Serialises the command and reads it back, as if it were sent. Otherwise, a test could rely on values that aren't sent.
-        var commands = Frame.Context.Game.Commands;
+        var commands = Frame.Context.Definition.Commands;
         _data.Commands[slot] = commands.Decode(commands.Encode(command), Frame.Context.Log);
         return this;
     }

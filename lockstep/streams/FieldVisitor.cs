@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
-/// <summary>Passes one item of a list, a dictionary or an array to a serializer.</summary>
-public delegate void ItemWalk<T>(FieldVisitor serializer, string name, ref T item);
+/// <summary>Passes one item of a list, a dictionary or an array to a visitor.</summary>
+public delegate void ItemWalk<T>(FieldVisitor visitor, string name, ref T item);
 
 /// <summary>Walks over records field by field: the generator writes one call for each field. What happens to the fields is up to the subclass.</summary>
 public abstract class FieldVisitor(Frame frame)

@@ -41,7 +41,7 @@ public sealed class FrameValidator : FieldVisitor
             }
         }
 
-        check.Demand(frame.Context.Game.IsSound(frame));
+        check.Demand(frame.Context.Definition.IsSound(frame));
         return check;
     }
 

@@ -8,7 +8,7 @@ public sealed class IdentityTests
 {
     private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);
 
-    private readonly RoomSession _room = new(slots: 3, seed: 1, new(Raid.Game, Raid.Assets, static (_, seed) => Raid.CreateConfig(seed)));
+    private readonly RoomSession _room = new(slots: 3, seed: 1, new(Raid.Definition, Raid.Assets, static (_, seed) => Raid.CreateConfig(seed)));
     private TimeSpan _now;
 
     [Theory]
@@ -54,7 +54,7 @@ public sealed class IdentityTests
         {
             var arguments = new SessionArguments
             {
-                Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, MakeConfig = static (_, seed) => Raid.CreateConfig(seed),
+                Definition = Raid.Definition, Assets = Raid.Assets, Callbacks = this, Slots = 3, MakeConfig = static (_, seed) => Raid.CreateConfig(seed),
             };
             Session = new(arguments, this);
         }

@@ -6,7 +6,7 @@ namespace Draskel.Online.Tests;
 public class PlayedRoom
 {
     /// <summary>The rules by which the relay steps the room's raid.</summary>
-    internal static readonly SessionRules Rules = new(new TrialRaid().Game, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
+    internal static readonly SessionRules Rules = new(new TrialRaid().Definition, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
 
     /// <summary>A mode that doesn't exist.</summary>
     internal const string Unknown = "unknown";

@@ -166,7 +166,7 @@ public sealed class SyncTests
         var raid = new TrialRaid();
         var session = new LocalSession(new SessionArguments
         {
-            Game = raid.Game,
+            Definition = raid.Definition,
             Config = raid.CreateConfig(5),
             Assets = raid.Assets,
             Callbacks = new SeededInput(raid.CreatePlayer(5), 5),

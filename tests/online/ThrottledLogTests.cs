@@ -23,7 +23,7 @@ public sealed class ThrottledLogTests : RelayTest
     {
         var told = new List<string>();
         var rules = PlayedRoom.Rules;
-        using var relay = Relay.StartByHand(kind == BadRules ? rules with { Game = new TrialRaid(() => [new Failing()]).Game } : rules, _time);
+        using var relay = Relay.StartByHand(kind == BadRules ? rules with { Definition = new TrialRaid(() => [new Failing()]).Definition } : rules, _time);
         relay.Log = told.Add;
         for (var minute = 1; minute <= 2; minute++)
         {

@@ -31,7 +31,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
         Raid = new NetworkedSession(
             new SessionArguments
             {
-                Game = raid.Game,
+                Definition = raid.Definition,
                 Assets = raid.Assets,
                 Callbacks = new SeededInput(player ?? raid.CreatePlayer(1), 1),
                 Slots = RoomOptions.Places,

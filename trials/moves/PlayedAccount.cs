@@ -56,7 +56,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         _stay = stay;
         _session = new(new()
         {
-            Game = new DraskelGame(), Assets = _assets, Callbacks = this,
+            Definition = new DraskelGame(), Assets = _assets, Callbacks = this,
             Config = new RuntimeConfig
             {
                 Seed = seed, Map = EmptyArena.Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 1, PlayerCount = 1,

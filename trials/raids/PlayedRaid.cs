@@ -130,7 +130,7 @@ public sealed record PlayedRaid
         var balancing = assets.All.OfType<BalancingSettings>().Single();
         return new LocalSession(new SessionArguments
         {
-            Game = new DraskelGame(), Config = HeadlessRaidClient.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
+            Definition = new DraskelGame(), Config = HeadlessRaidClient.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
             Callbacks = new HeadlessRaidClient(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
         });
     }

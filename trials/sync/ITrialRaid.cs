@@ -5,7 +5,7 @@ namespace Draskel.Trials.Sync;
 /// <summary>What the machines of a trial play.</summary>
 public interface ITrialRaid
 {
-    SimulationDefinition Game { get; }
+    SimulationDefinition Definition { get; }
 
     AssetDatabase Assets { get; }
 

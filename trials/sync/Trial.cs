@@ -24,7 +24,7 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        var rules = new SessionRules(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed));
+        var rules = new SessionRules(settings.Raid.Definition, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed));
         _relay = new(RoomOptions.Places, settings.Seed, rules);
         _mishaps = mishaps;
 

@@ -133,7 +133,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : SimulationDefinition
     {
         protected override ComponentType[] GameComponents { get; } = [new ComponentType<Health>(), new ComponentType<Pocket>()];
         public override int GlobalsSize => Unsafe.SizeOf<Sticks>();
-        public override void SerializeGlobals(Frame frame, FieldVisitor serializer) { }
+        public override void SerializeGlobals(Frame frame, FieldVisitor visitor) { }
     }
 }
 

@@ -26,7 +26,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         Session = new NetworkedSession(
             new SessionArguments
             {
-                Game = settings.Raid.Game,
+                Definition = settings.Raid.Definition,
                 Assets = settings.Raid.Assets,
                 Callbacks = Hands,
                 Slots = RoomOptions.Places,

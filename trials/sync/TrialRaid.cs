@@ -6,7 +6,7 @@ namespace Draskel.Trials.Sync;
 /// further systems for each machine.</summary>
 public sealed class TrialRaid(Func<SystemBase[]>? more = null) : ITrialRaid
 {
-    public SimulationDefinition Game { get; } = new TrialGame(more ?? (() => []));
+    public SimulationDefinition Definition { get; } = new TrialGame(more ?? (() => []));
 
     public AssetDatabase Assets { get; } = new();
 

@@ -11,10 +11,10 @@ public struct Health : IComponent<Health>
 
     public static int TypeIndex => ComponentType.FirstOfGame;
 
-    public static void Serialize(ref Health record, FieldVisitor serializer)
+    public static void Serialize(ref Health record, FieldVisitor visitor)
     {
-        serializer.Field(nameof(CurrentValue), ref record.CurrentValue);
-        serializer.Field(nameof(MaxValue), ref record.MaxValue);
+        visitor.Field(nameof(CurrentValue), ref record.CurrentValue);
+        visitor.Field(nameof(MaxValue), ref record.MaxValue);
     }
 
     public static void ClearPointers(ref Health record) { }
@@ -28,11 +28,11 @@ public struct Pocket : IComponent<Pocket>
 
     public static int TypeIndex => ComponentType.FirstOfGame + 1;
 
-    public static void Serialize(ref Pocket record, FieldVisitor serializer)
+    public static void Serialize(ref Pocket record, FieldVisitor visitor)
     {
-        serializer.Field(nameof(Player), ref record.Player);
-        serializer.List(nameof(Coins), ref record.Coins, static (FieldVisitor walker, string name, ref int coin) =>
-            walker.Field(name, ref coin));
+        visitor.Field(nameof(Player), ref record.Player);
+        visitor.List(nameof(Coins), ref record.Coins, static (FieldVisitor visitor, string name, ref int coin) =>
+            visitor.Field(name, ref coin));
     }
 
     public static void ClearPointers(ref Pocket record) => record.Coins = default;

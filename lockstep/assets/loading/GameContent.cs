@@ -43,12 +43,12 @@ public sealed class GameContent
     public IReadOnlyList<string> Misnamed { get; }
 
     /// <summary>Reads every file that a class asks for. <c>others</c>: assemblies with such classes, besides the game's own.</summary>
-    public static GameContent Read(string folder, SimulationDefinition game, params Assembly[] others)
+    public static GameContent Read(string folder, SimulationDefinition definition, params Assembly[] others)
     {
-        var types = new KnownTypes([game.GetType().Assembly, .. others]);
+        var types = new KnownTypes([definition.GetType().Assembly, .. others]);
         var files = new ContentFiles(folder, types);
         var reader = new ValueReader(types, files.Find);
-        var assets = new AssetDatabase { AgentEvents = game.AgentEvents, Hash = files.Hash };
+        var assets = new AssetDatabase { AgentEvents = definition.AgentEvents, Hash = files.Hash };
         foreach (var source in files.Sources)
         {
             var asset = reader.Read(source);

@@ -69,7 +69,7 @@ public sealed partial class RaidSystem : TickSystem, IAdded<EnemySpawnerContaine
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
         using var random = frame.DrawApart(RandomStream.Content, global.PartsMade);
         var part = content[global.PartsMade++];
-        if (frame.Context.Game.Commands.Decode(part, frame.Context.Log) is IRaidSetupCommand command) command.Apply(frame);
+        if (frame.Context.Definition.Commands.Decode(part, frame.Context.Log) is IRaidSetupCommand command) command.Apply(frame);
     }
 
     private static void Start(Frame frame)

@@ -34,17 +34,17 @@ public struct ItemData : IRecord<ItemData>
     [UnscopedRef] public ref QuickActionItem QuickActionItem => ref Select(QuickActionItemKind, ref _quickActionItem);
     [UnscopedRef] public ref Outfit Outfit => ref Select(OutfitKind, ref _outfit);
 
-    public static void Serialize(ref ItemData record, FieldVisitor serializer)
+    public static void Serialize(ref ItemData record, FieldVisitor visitor)
     {
-        serializer.Field("Kind", ref record._kind);
+        visitor.Field("Kind", ref record._kind);
         switch (record._kind)
         {
-            case WeaponKind: serializer.Record("Weapon", ref record._weapon); break;
-            case ArmorKind: serializer.Record("Armor", ref record._armor); break;
-            case DroneKind: serializer.Record("Drone", ref record._drone); break;
-            case PassiveItemKind: serializer.Record("PassiveItem", ref record._passiveItem); break;
-            case QuickActionItemKind: serializer.Record("QuickActionItem", ref record._quickActionItem); break;
-            case OutfitKind: serializer.Record("Outfit", ref record._outfit); break;
+            case WeaponKind: visitor.Record("Weapon", ref record._weapon); break;
+            case ArmorKind: visitor.Record("Armor", ref record._armor); break;
+            case DroneKind: visitor.Record("Drone", ref record._drone); break;
+            case PassiveItemKind: visitor.Record("PassiveItem", ref record._passiveItem); break;
+            case QuickActionItemKind: visitor.Record("QuickActionItem", ref record._quickActionItem); break;
+            case OutfitKind: visitor.Record("Outfit", ref record._outfit); break;
         }
     }
 

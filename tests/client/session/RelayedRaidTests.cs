@@ -198,7 +198,7 @@ public sealed class RelayedRaidTests : RelayedTest
             Weapon = item, Armor = item, Passive1 = item, Passive2 = item, QuickAction1 = item, QuickAction2 = item, Outfit = item,
             Backpack = [.. Enumerable.Repeat(item, cells)], Teammates = [.. Enumerable.Repeat(id, Online.RoomOptions.Places - 1)],
         });
-        var commands = Q.Game.Context.Game.Commands;
+        var commands = Q.Game.Context.Definition.Commands;
         foreach (var command in commands.Numbers.Select(number => commands.Create(number)!).Where(static command => command.Sender != Sender.Alone))
             MultiplayerManager.Send(command);
         var soon = Q.FV.Number + 120;

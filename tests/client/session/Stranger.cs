@@ -59,7 +59,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnect
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
         {
-            Game = new DraskelGame(), Assets = GameAssets.All, Callbacks = this, Mode = Mode, Slots = RoomOptions.Places,
+            Definition = new DraskelGame(), Assets = GameAssets.All, Callbacks = this, Mode = Mode, Slots = RoomOptions.Places,
             MakeConfig = static (plan, seed) => SharedRaid.Draw(plan, seed, GameAssets.All),
         }, this);
 

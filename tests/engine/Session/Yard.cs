@@ -32,7 +32,7 @@ internal sealed class Yard(Action<Frame> rules) : SimulationDefinition
         assets.Add(new MapAsset { Name = "yard", SceneName = "test yard", StaticColliders = parts });
         SessionRunner.StartLocal(new SessionArguments
         {
-            Game = new Yard(rules), Config = new Config { Map = Map }, Assets = assets, Callbacks = Sessions.Callbacks,
+            Definition = new Yard(rules), Config = new Config { Map = Map }, Assets = assets, Callbacks = Sessions.Callbacks,
         });
     }
 

@@ -100,7 +100,7 @@ public sealed class ReplayResultTests
         {
             var session = new LocalSession(new SessionArguments
             {
-                Game = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 },
+                Definition = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 },
                 Assets = new AssetDatabase(), Callbacks = new Hands(), Recorder = recorder,
             });
             for (var tick = 0; tick < ticks; tick++)

@@ -8,7 +8,7 @@ public sealed class LocalSessionTests
         var callbacks = new Idle();
         var session = new LocalSession(new SessionArguments
         {
-            Game = new SmallGame(new Churn(), new Rain()), Config = new SmallConfig { Seed = 3 },
+            Definition = new SmallGame(new Churn(), new Rain()), Config = new SmallConfig { Seed = 3 },
             Assets = new AssetDatabase(), Callbacks = callbacks,
         });
         session.Step(500);

@@ -43,7 +43,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     {
         var arguments = new SessionArguments
         {
-            Game = new SmallGame(new Harvester()),
+            Definition = new SmallGame(new Harvester()),
             MakeConfig = static (_, _) => new SmallConfig(),
             Assets = new AssetDatabase(),
             Callbacks = this,

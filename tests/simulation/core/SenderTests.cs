@@ -37,7 +37,7 @@ public sealed class SenderTests
         if (!isAlone) raid.Join("bob");
         if (where is "in a raid" or "alone") raid.Play(slots: isAlone ? 1 : 2);
         else raid.Step();
-        Assert.Equal(counts, raid.Frame.Context.Game.Accepts(raid.Frame, PlayerHandle.OfSlot(sender == "ann" ? 0 : 1), Commands[command]));
+        Assert.Equal(counts, raid.Frame.Context.Definition.Accepts(raid.Frame, PlayerHandle.OfSlot(sender == "ann" ? 0 : 1), Commands[command]));
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class SharedRaidTests
         {
             var session = new LocalSession(new()
             {
-                Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Recorder = recorder,
+                Definition = raid.Definition, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Recorder = recorder,
                 Callbacks = new SeededInput(raid.CreatePlayer(seed: 1), seed: 1),
             });
             session.Step(120);
@@ -65,7 +65,7 @@ public sealed class SharedRaidTests
         }
 
         using var recording = new RecordingReader(new MemoryStream(file.ToArray()));
-        var replay = ReplayResult.Run(recording, raid.Game, raid.Assets);
+        var replay = ReplayResult.Run(recording, raid.Definition, raid.Assets);
         Assert.Empty(replay.Differences);
         Assert.Equal(120, replay.Ticks);
     }

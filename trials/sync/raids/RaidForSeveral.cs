@@ -17,7 +17,7 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public RaidForSeveral(string mode, int players, int bots, bool hasNonsense)
     {
-        Assets = GameContent.Read(GameContent.Folder, Game, typeof(PlayData).Assembly).Assets;
+        Assets = GameContent.Read(GameContent.Folder, Definition, typeof(PlayData).Assembly).Assets;
         PlayData[] modes = [.. Assets.All.OfType<PlayData>()];
         _mode = Array.Find(modes, known => known.RaidId == mode)
             ?? throw new ArgumentException($"There is no mode \"{mode}\". It can be {string.Join(", ", modes.Select(known => known.RaidId))}.");
@@ -26,7 +26,7 @@ public sealed class RaidForSeveral : ITrialRaid
         _hasNonsense = hasNonsense;
     }
 
-    public SimulationDefinition Game { get; } = new DraskelGame();
+    public SimulationDefinition Definition { get; } = new DraskelGame();
 
     public AssetDatabase Assets { get; }
 
@@ -89,13 +89,13 @@ public sealed class RaidForSeveral : ITrialRaid
         /// the relay are left out.</summary>
         private void SendNonsense(Game game)
         {
-            int[] numbers = [.. raid.Game.Commands.Numbers];
+            int[] numbers = [.. raid.Definition.Commands.Numbers];
             var command = _samples.Command(numbers[_random.Next(numbers.Length)]);
             var living = new List<EntityHandle>();
             foreach (var entity in game.Predicted.Each()) living.Add(entity);
             foreach (var field in command.GetType().GetFields().Where(field => field.FieldType == typeof(EntityHandle)))
                 field.SetValue(command, living[_random.Next(living.Count)]);
-            if (raid.Game.Commands.Encode(command).Length <= RoomSession.MostCommandBytes) game.Send(command);
+            if (raid.Definition.Commands.Encode(command).Length <= RoomSession.MostCommandBytes) game.Send(command);
         }
     }
 }
