@@ -16,7 +16,7 @@ public sealed class LevelData : Asset, IChecked
 
     /// <summary>For levels after the last one in the list: each ends at this many times the total experience at which the level before it ends.</summary>
     [Allowed(1, 100)] public float MultiplierEnd { get; init; } = 1.2f;
-    public required XPData[] XpData { get; init; }
+    public required XPData[] XPData { get; init; }
 
     public int GetMaxXP(int level)
     {
@@ -39,7 +39,7 @@ public sealed class LevelData : Asset, IChecked
     public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
     /// <summary>Null if the designers' data lacks the type.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(XpData, data => data.Type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XPData, data => data.Type == type);
 
     public void Check(CheckReport report)
     {

@@ -72,7 +72,7 @@ public abstract partial class Mission : IChecked
     {
         if (State is MissionState.Completed or MissionState.Ended) return;
         State = MissionState.Completed;
-        UnRegisterProgress();
+        UnregisterProgress();
         Player.TellCompleted(this);
         OnMissionCompleted?.Invoke();
         Player.Call(OnEventMissionCompleted);
@@ -95,7 +95,7 @@ public abstract partial class Mission : IChecked
     public void EndMission(bool success)
     {
         State = MissionState.Ended;
-        UnRegisterProgress();
+        UnregisterProgress();
         if (!DeleteManually) Player.RemoveCurrentMission(this);
         if (success && Player.Find(NextMission) is { } next) Player.StartTemplateMission(next);
         Player.TellEnded(this);
@@ -143,7 +143,7 @@ public abstract partial class Mission : IChecked
 
     protected virtual void Advance(Deed deed, int steps) => SetProgress(CurrentProgress + steps);
 
-    private void UnRegisterProgress() => Player.OnDeed -= Hear;
+    private void UnregisterProgress() => Player.OnDeed -= Hear;
 
     // Checks the state first: another listener may just have ended this mission because of the same deed.
     private void Hear(Deed deed)

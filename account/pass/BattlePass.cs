@@ -20,7 +20,7 @@ public sealed class BattlePass
     public string IdBattlePass => Data.Name;
     public StateBP CurrentState { get; internal set; }
     public IReadOnlyList<StepBattlePass> ListStep { get; }
-    public int XpBattlePass { get; private set; }
+    public int XPBattlePass { get; private set; }
     public int MaxXP => ListStep[^1].XPNeeded;
 
     /// <summary>How many steps are reached.</summary>
@@ -38,13 +38,13 @@ public sealed class BattlePass
     public void AddXP(int xp)
     {
         if (CurrentState != StateBP.OnGoing) return;
-        XpBattlePass = Math.Min(XpBattlePass + xp, MaxXP);
+        XPBattlePass = Math.Min(XPBattlePass + xp, MaxXP);
         OnXpAdded?.Invoke();
     }
 
     public void ResetXP()
     {
-        XpBattlePass = 0;
+        XPBattlePass = 0;
         OnXpReset?.Invoke();
     }
 
@@ -56,7 +56,7 @@ public sealed class BattlePass
 
     internal JsonObject ToSave() => new()
     {
-        ["IDBattlePass"] = IdBattlePass, ["CurrentXP"] = XpBattlePass,
+        ["IDBattlePass"] = IdBattlePass, ["CurrentXP"] = XPBattlePass,
         ["ListStep"] = new JsonArray([.. ListStep.Select(step => new JsonObject
         {
             ["FreeReward"] = new JsonObject { ["IsCollected"] = step.FreeReward.IsCollected },
@@ -67,7 +67,7 @@ public sealed class BattlePass
     /// <summary>Restores each step by its place in the list, whichever pass the record was written for.</summary>
     internal void FromSave(JsonObject saved)
     {
-        XpBattlePass = (int?)saved["CurrentXP"] ?? 0;
+        XPBattlePass = (int?)saved["CurrentXP"] ?? 0;
         var steps = saved["ListStep"]!.AsArray();
         if (steps.Count > ListStep.Count) throw new FormatException("it has more steps than the pass");
         for (var i = 0; i < steps.Count; i++)

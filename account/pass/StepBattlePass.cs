@@ -21,7 +21,7 @@ public sealed class StepBattlePass
     /// <summary>Whether the premium reward is shown larger than others.</summary>
     public bool BigPreview { get; }
     public RewardBP[] Rewards => [FreeReward, PremiumReward];
-    public bool IsLocked => _pass.XpBattlePass < XPNeeded;
+    public bool IsLocked => _pass.XPBattlePass < XPNeeded;
 
     public int GetAvailableRewardCount() => Rewards.Count(reward => !reward.IsCollected);
 }

@@ -84,7 +84,7 @@ public sealed partial class PlayData : Asset, IChecked
     public SpawningSequenceInfo[] SpawningSequenceInfos { get; init; } = [];
 
     /// <summary>How much experience the player gets here for some achievements, if it isn't the same as in other modes.</summary>
-    public XPData[] XpData { get; init; } = [];
+    public XPData[] XPData { get; init; } = [];
 
     /// <summary>Whether the mode asks for no guards, no waves of enemies and no surprise attacks. Enemies that the map itself has don't count.</summary>
     public bool HasNoNewEnemies =>
@@ -104,7 +104,7 @@ public sealed partial class PlayData : Asset, IChecked
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
     /// <summary>The experience for this achievement. Null: it is the same as in other modes.</summary>
-    public XPData? GetDataXP(XPType type) => Array.Find(XpData, data => data.Type == type);
+    public XPData? GetDataXP(XPType type) => Array.Find(XPData, data => data.Type == type);
 
     /// <summary>The rewards that teams get for their score.</summary>
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>

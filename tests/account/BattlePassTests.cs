@@ -13,15 +13,15 @@ public class BattlePassTests
     {
         _player.Passes.TryAddXP(100);
         _player.Open(Buildings.BuildingShopId);
-        Assert.Equal((0, BattlePass.StateBP.NoStarted), (Pass.XpBattlePass, Pass.CurrentState));
+        Assert.Equal((0, BattlePass.StateBP.NoStarted), (Pass.XPBattlePass, Pass.CurrentState));
 
         _player.Open(Buildings.BuildingMissionBoardId);
         for (var i = 0; i < 3; i++) _player.Passes.TryAddXP(40);
-        Assert.Equal((120, 2), (Pass.XpBattlePass, Pass.GetLevelBattlePass()));
+        Assert.Equal((120, 2), (Pass.XPBattlePass, Pass.GetLevelBattlePass()));
         Assert.Equal(TimeSpan.FromSeconds(TwoWeeks), _player.Passes.GetTimeLeft());
 
         _player.Passes.TryAddXP(1_000_000);
-        Assert.Equal((2700, 10), (Pass.XpBattlePass, Pass.GetLevelBattlePass()));
+        Assert.Equal((2700, 10), (Pass.XPBattlePass, Pass.GetLevelBattlePass()));
     }
 
     [Fact]
@@ -48,7 +48,7 @@ public class BattlePassTests
 
         _player.Restart(secondsAway: 600);
 
-        Assert.Equal((300, BattlePass.StateBP.OnGoing, 5), (Pass.XpBattlePass, Pass.CurrentState, Pass.GetAvailableRewardCount()));
+        Assert.Equal((300, BattlePass.StateBP.OnGoing, 5), (Pass.XPBattlePass, Pass.CurrentState, Pass.GetAvailableRewardCount()));
         Assert.Equal(TimeSpan.FromSeconds(TwoWeeks - 600), _player.Passes.GetTimeLeft());
         Assert.False(_player.Passes.Collect(Pass.ListStep[1].PremiumReward));
     }
@@ -75,9 +75,9 @@ public class BattlePassTests
 
             _player.Passes.Check();
 
-            Assert.Equal((BattlePass.StateBP.End, 100), (Pass.CurrentState, Pass.XpBattlePass));
+            Assert.Equal((BattlePass.StateBP.End, 100), (Pass.CurrentState, Pass.XPBattlePass));
             Assert.Equal((rewards, gold), (_player.Passes.TryBeginNext(), _player.Gold.Amount));
-            Assert.Equal((season, BattlePass.StateBP.OnGoing, 0, 2), (Pass.IdBattlePass, Pass.CurrentState, Pass.XpBattlePass, Pass.GetAvailableRewardCount()));
+            Assert.Equal((season, BattlePass.StateBP.OnGoing, 0, 2), (Pass.IdBattlePass, Pass.CurrentState, Pass.XPBattlePass, Pass.GetAvailableRewardCount()));
             Assert.Null(_player.Passes.TryBeginNext());
         }
     }
@@ -119,7 +119,7 @@ public class BattlePassTests
             }
 
             _player.Restart(-Quarter * quarters);
-            Assert.Equal(("season_2031_2", BattlePass.StateBP.OnGoing, 300), (Pass.IdBattlePass, Pass.CurrentState, Pass.XpBattlePass));
+            Assert.Equal(("season_2031_2", BattlePass.StateBP.OnGoing, 300), (Pass.IdBattlePass, Pass.CurrentState, Pass.XPBattlePass));
             Assert.False(_player.Passes.Collect(Pass.ListStep[0].FreeReward));
         }
     }

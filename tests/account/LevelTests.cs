@@ -4,12 +4,12 @@ public class LevelTests
 {
     private readonly LevelData _curve = new()
     {
-        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }], XpData = [],
+        XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }], XPData = [],
     };
     private readonly LevelData _rich = new()
     {
         XpLevels = [new() { Xp = 100 }, new() { Xp = 250, UnlockText = "Bigger bag" }, new() { Xp = 450 }, new() { Xp = 700, UnlockText = "Faster dash" }],
-        XpData = [],
+        XPData = [],
     };
 
     [Theory]

@@ -85,7 +85,7 @@ public class MissionTests
 
         _player.Restart();
         Find("starter_kills").CollectMission();
-        Assert.Equal((50, Mission.MissionState.Ended), (_player.Passes.Current.XpBattlePass, Find("starter_kills").State));
+        Assert.Equal((50, Mission.MissionState.Ended), (_player.Passes.Current.XPBattlePass, Find("starter_kills").State));
         _player.Restart();
         Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
     }
@@ -121,7 +121,7 @@ public class MissionTests
         Find("starter_kills").CollectMission();
         if (isClosed) _player.Restart(secondsAway: 3600 * 13);
         _player.Wait(isClosed ? 0 : 3600 * 13);
-        Assert.Equal((50 + 60, Mission.MissionState.Started), (_player.Passes.Current.XpBattlePass, Find("daily_kills").State));
+        Assert.Equal((50 + 60, Mission.MissionState.Started), (_player.Passes.Current.XPBattlePass, Find("daily_kills").State));
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public class MissionTests
         _player.Restart(secondsAway: 3600 * 24 * 15);
         _player.Wait(1);
         _player.Passes.TryBeginNext();
-        Assert.Equal((100, Mission.MissionState.Started), (_player.Passes.Current.XpBattlePass, Find("season_new_friend").State));
+        Assert.Equal((100, Mission.MissionState.Started), (_player.Passes.Current.XPBattlePass, Find("season_new_friend").State));
     }
 
     [Fact]

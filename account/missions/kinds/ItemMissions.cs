@@ -31,7 +31,7 @@ public sealed class MissionUpgradeItem : ItemMission<ItemUpgraded>
 /// <summary>Each kind of item counts once, and not at all if the player had dropped it himself.</summary>
 public sealed class MissionPickUpItem : ItemMission<ItemPickedUp>
 {
-    private HashSet<AssetGuid> _itemsPickUP = [];
+    private HashSet<AssetGuid> _itemsPickedUp = [];
 
     public AssetRefItemConfig ItemPickable { get; init; }
 
@@ -40,20 +40,20 @@ public sealed class MissionPickUpItem : ItemMission<ItemPickedUp>
     internal override Mission For(Missions player)
     {
         var copy = (MissionPickUpItem)base.For(player);
-        copy._itemsPickUP = [];
+        copy._itemsPickedUp = [];
         return copy;
     }
 
     protected override int Worth(ItemPickedUp taken)
     {
-        if (taken.WasOwn || _itemsPickUP.Contains(taken.Item)) return 0;
+        if (taken.WasOwn || _itemsPickedUp.Contains(taken.Item)) return 0;
         var isWanted = ItemPickable.IsNone ? Fits(taken.Type) : taken.Item == ItemPickable.Id;
         return isWanted ? 1 : 0;
     }
 
     protected override void Advance(Deed deed, int steps)
     {
-        if (SetProgress(CurrentProgress + steps)) _itemsPickUP.Add(((ItemPickedUp)deed).Item);
+        if (SetProgress(CurrentProgress + steps)) _itemsPickedUp.Add(((ItemPickedUp)deed).Item);
     }
 }
 

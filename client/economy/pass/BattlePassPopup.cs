@@ -47,6 +47,6 @@ public sealed class BattlePassPopup : Graphic
     private void UpdateData()
     {
         var pass = BattlePassManager.Instance!.Current;
-        SetData(pass.GetLevelBattlePass(), pass.XpBattlePass, pass.MaxXP);
+        SetData(pass.GetLevelBattlePass(), pass.XPBattlePass, pass.MaxXP);
     }
 }

@@ -19,10 +19,10 @@ public sealed class BattlePassProgressStepUI : Graphic
     /// <summary>The player's points on the way to the next step, such as "70 / 250", or "MAX" after the last step.</summary>
     public string Progress => _isEnd && _share >= 1 ? "MAX" : $"{(int)_count} / {_span}";
 
-    public void UpdateProgress(int currentStep, int currentXP, int maxXp, bool end, bool animated)
+    public void UpdateProgress(int currentStep, int currentXP, int maxXP, bool end, bool animated)
     {
         Tweens.Kill(this, complete: true);
-        var goal = end ? 1 : currentXP / (float)maxXp;
+        var goal = end ? 1 : currentXP / (float)maxXP;
         if (!animated)
         {
             Begin(goal, currentXP);
@@ -45,7 +45,7 @@ public sealed class BattlePassProgressStepUI : Graphic
         void Begin(float from, float xp)
         {
             _step = currentStep;
-            _span = maxXp;
+            _span = maxXP;
             _isEnd = end;
             _share = from;
             _count = xp;

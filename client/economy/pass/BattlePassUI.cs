@@ -65,7 +65,7 @@ public sealed class BattlePassUI : Component
         var reached = _pass.GetLevelBattlePass();
         if (reached >= _pass.ListStep.Count) return (reached, 1, 1, true);
         var from = reached == 0 ? 0 : _pass.ListStep[reached - 1].XPNeeded;
-        return (reached, _pass.XpBattlePass - from, _pass.ListStep[reached].XPNeeded - from, false);
+        return (reached, _pass.XPBattlePass - from, _pass.ListStep[reached].XPNeeded - from, false);
     }
 
     private void PaintLine(Painter paint, Rect area)

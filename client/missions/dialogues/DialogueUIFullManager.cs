@@ -17,7 +17,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     private readonly UiRect _parentPreviousDialogue = new("Before", At.Middle(0, 250, Width, 420));
     private readonly Text _speakerText = HudParts.Label(Theme.Title), _dialogueText = new() { Style = Theme.Body, HitTarget = false };
     private readonly List<PreviousDialogueUI> _previousDialogueUIs = [];
-    private readonly Button _overLay = new() { TakesRing = false };
+    private readonly Button _overlay = new() { TakesRing = false };
     private UiRect _parent = null!;
     private Dialogue _currentDialogue;
     private int _currentIndexText;
@@ -27,11 +27,11 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         var manager = new DialogueUIFullManager();
         manager._exitButton.Add(new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, Clicked = { manager.NextDialogue } });
         manager._nextButton.Add(new JuicyButton { Caption = "Next", Style = ButtonStyle.Next, Clicked = { manager.NextDialogue } });
-        manager._overLay.Clicked.Subscribe(manager, manager.NextDialogue);
+        manager._overlay.Clicked.Subscribe(manager, manager.NextDialogue);
         manager._parentPreviousDialogue.Add(new Row { Vertical = true, Spacing = 16 });
         manager._parent = new UiRect("Talk", At.Full())
         {
-            new Plate(PlateStyle.Dim), new UiRect("Press", At.Full()) { manager._overLay }, manager._parentPreviousDialogue,
+            new Plate(PlateStyle.Dim), new UiRect("Press", At.Full()) { manager._overlay }, manager._parentPreviousDialogue,
             new UiRect("Page", At.Middle(0, -100, Width, PageHeight))
             {
                 new Plate(), new UiRect("Speaker", At.Top(0, -44, Room, 48)) { manager._speakerText },
@@ -56,7 +56,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     /// <summary>Allows the next press. It is called a moment after a page has appeared, since a hasty player would otherwise skip it unread.</summary>
     public void CanInteract()
     {
-        _overLay.Interactable = true;
+        _overlay.Interactable = true;
         var isLast = _currentIndexText == _currentDialogue.Texts.Length - 1;
         _exitButton.Active = isLast;
         _nextButton.Active = !isLast;
@@ -86,7 +86,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
     private void ShowPage()
     {
         _dialogueText.Value = _currentDialogue.Texts[_currentIndexText];
-        _overLay.Interactable = false;
+        _overlay.Interactable = false;
         _exitButton.Active = false;
         _nextButton.Active = false;
         CancelInvoke(CanInteract);

@@ -96,7 +96,7 @@ public sealed class SharedEndScreen : Component
 
     private static float EndOf(int line) => line * XpLine.Delay + MotionTimes.Count;
 
-    private static int IconOf(XpBonus bonus) => Array.Find(Levels.LevelData.XpData, data => data.Description == bonus.Description)?.Type switch
+    private static int IconOf(XpBonus bonus) => Array.Find(Levels.LevelData.XPData, data => data.Description == bonus.Description)?.Type switch
     {
         XPType.Kills => Icon.Skull,
         XPType.KillPlayer => Icon.Users,

@@ -34,7 +34,7 @@ public sealed class PerkScoreStreakPickable : Component
     /// <summary>Offers the perk while the player stands at the crate.</summary>
     internal void Offer()
     {
-        if (Q.FP.CanAct(Q.Me)) InteractionPrompts.Instance?.ShowPickUPPerkButton(_name, "", () => PerksManager.Instance?.CollectPerk(this));
+        if (Q.FP.CanAct(Q.Me)) InteractionPrompts.Instance?.ShowPickUpPerkButton(_name, "", () => PerksManager.Instance?.CollectPerk(this));
     }
 
     protected override void OnStarted()

@@ -27,8 +27,8 @@ public sealed partial class DebugOptions
     [Category(CategorySave), DisplayName("Delete Current Save")]
     public void DeleteSave() => SaveManager.Instance!.Delete();
 
-    [Category(CategorySave), DisplayName("BackUP Current Save")]
-    public void BackUPSave()
+    [Category(CategorySave), DisplayName("Back Up Current Save")]
+    public void BackUpSave()
     {
         SaveManager.Instance!.AddManualSave(move: false);
         OnPropertyChanged(nameof(SelectedSave));

@@ -46,7 +46,7 @@ internal static class HudMoments
         stage.HelpUp(Q.Me);
         yield return Wait.Seconds(2);
 
-        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GroupUP });
+        MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = BarkType.GroupUp });
         stage.Hurt(mate, 5000, by: foes[0]);
         yield return Wait.Seconds(.8f);
         yield return Showground.Show("a mate is down");

@@ -58,7 +58,7 @@ public partial struct Projectile
     {
         var eased = TravelEase switch
         {
-            TravelEase.EaseIN => progress * progress,
+            TravelEase.EaseIn => progress * progress,
             TravelEase.EaseOut => (2 - progress) * progress,
             TravelEase.EaseInOut => progress * progress * (3 - (2 * progress)),
             _ => progress,

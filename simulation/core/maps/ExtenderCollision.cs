@@ -100,12 +100,12 @@ public static class ExtenderCollision
     }
 
     private static bool IsNear(FixedVector3 ball, Fixed radius, FixedVector3 at, in ColliderAvoidanceGenerate box) =>
-        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.BoxExtends, box.OffSetRotation));
+        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.BoxExtends, box.OffsetRotation));
 
     private static OrientedBox CubeOf(FixedVector3 at, in ColliderAvoidanceGenerate box)
     {
         var cube = new OrientedBox(at);
-        cube.SetAxes(box.OffSetRotation);
+        cube.SetAxes(box.OffsetRotation);
         cube.SetVertices(box.BoxExtends);
         return cube;
     }

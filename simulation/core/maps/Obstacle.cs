@@ -72,7 +72,7 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     /// <summary>The obstacle's shape, smaller by <c>less</c> on every side.</summary>
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
-        ShapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, SphereRadius = radius - less, OffSetRotation = new(0, yaw, 0),
+        ShapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, SphereRadius = radius - less, OffsetRotation = new(0, yaw, 0),
         BoxExtends = new(size.X - (less * 2), 1, size.Y - (less * 2)),
     };
 }

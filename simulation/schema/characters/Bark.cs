@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// <summary>What a player can call out to the others.</summary>
 public enum BarkType
 {
-    Affirmative, Negative, GroupUP, WhiteFlag, Help, Love, Danger, NeedMoreLoot, NeedHealing, TakeThis, LetsDraskel,
+    Affirmative, Negative, GroupUp, WhiteFlag, Help, Love, Danger, NeedMoreLoot, NeedHealing, TakeThis, LetsDraskel,
 }
 
 [Command(50, Sender.Anybody)]

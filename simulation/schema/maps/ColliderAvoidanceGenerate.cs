@@ -8,8 +8,8 @@ public partial struct ColliderAvoidanceGenerate
     private readonly int _gap;
     public Fixed SphereRadius;
     public FixedVector3 BoxExtends;
-    public FixedVector3 OffSetPosition;
-    public FixedVector3 OffSetRotation;   // degrees
+    public FixedVector3 OffsetPosition;
+    public FixedVector3 OffsetRotation;   // degrees
     public FixedVector3 Position;
     public FixedVector3 Rotation;         // degrees
 }

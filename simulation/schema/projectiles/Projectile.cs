@@ -81,7 +81,7 @@ public partial struct Projectile
 
 public enum ProjectileTravelType { DirectionBased, DestinationBased, AutoGuided }
 
-public enum TravelEase { Linear, EaseIN, EaseOut, EaseInOut }
+public enum TravelEase { Linear, EaseIn, EaseOut, EaseInOut }
 
 [AssetReference(typeof(ProjectileConfig))] public partial struct AssetRefProjectileConfig;
 

@@ -99,7 +99,7 @@ public class MissionScreenTests : MenuTest
         Assert.Equal((17, "20 / 20", "50 points"), (rows.Count, kills.TextProgress, kills.TextReward));
 
         Click("Collect");
-        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XpBattlePass, kills.Mission.State));
+        Assert.Equal((50, Mission.MissionState.Ended), (BattlePassManager.Instance!.Current.XPBattlePass, kills.Mission.State));
         Assert.Equal(50, (int)SaveManager.SaveObject.Save["BattlePass"]!["CurrentXP"]!);
         Assert.Equal("Ended", (string?)SaveManager.SaveObject.Save["CurrentMission"]![1]!["CurrentMission"]![rows.ToList().IndexOf(kills)]!["State"]);
 

@@ -13,10 +13,10 @@ public sealed class ScrollRectFocus : Component
 
     /// <summary>Scrolls to <c>toTransform</c>, and returns the tween that does so. <c>overrideTween</c>: false scrolls nowhere, and returns the tween of the
     /// last call. Null: there was none.</summary>
-    public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
+    public Tween? SnapTo(UiRect toTransform, Vector2 offset = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return _idTween;
-        var (start, end) = (ScrollRect.Content.Anchored, End(toTransform, offSet));
+        var (start, end) = (ScrollRect.Content.Anchored, End(toTransform, offset));
         _idTween?.Kill();
         var wasClamped = ScrollRect.Clamped;
         var elasticity = ScrollRect.Elasticity;
@@ -37,9 +37,9 @@ public sealed class ScrollRectFocus : Component
             });
     }
 
-    public void TeleportTo(UiRect toTransform, Vector2 offSet = default)
+    public void TeleportTo(UiRect toTransform, Vector2 offset = default)
     {
-        var end = End(toTransform, offSet);
+        var end = End(toTransform, offset);
         _idTween?.Kill();
         ScrollRect.Content.Anchored = end;
     }

@@ -59,7 +59,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
             if (isSoloContainer) HideContextualActionButton();
         });
 
-    public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
+    public void ShowPickUpPerkButton(string namePerk, string context, Action collect) =>
         OfferOnce(EntityHandle.None, $"Pick Up {namePerk}", context, OpenCrateIcon, collect);
 
     public void ShowUseHealingStationButton(EntityHandle station, string context) =>

@@ -127,7 +127,7 @@ public sealed partial class CharacterView
 
     private void FollowSprinting()
     {
-        if (Hold is not { ShallUseMainHandIK: true, ShallDeactivateIkOnSprint: true }) return;
+        if (Hold is not { ShallUseMainHandIK: true, ShallDeactivateIKOnSprint: true }) return;
         if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config)
             Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
         SetMainHandWeight();
@@ -159,7 +159,7 @@ public sealed partial class CharacterView
     {
         Pose(pose, shallOverride: true);
         MainHand.SetTransformToLookAt(null);
-        SetHandWeight(MainHand, IsReloading || !IsSprinting || !Hold!.ShallDeactivateIkOnSprint);
+        SetHandWeight(MainHand, IsReloading || !IsSprinting || !Hold!.ShallDeactivateIKOnSprint);
     }
 
     private Tween Pose(MainHandPose pose, bool shallOverride = false)
@@ -180,7 +180,7 @@ public sealed partial class CharacterView
 
     private void SetMainHandWeight()
     {
-        var isPosed = Hold is { ShallUseMainHandIK: true } hold && !(hold.ShallDeactivateIkOnSprint && IsSprinting);
+        var isPosed = Hold is { ShallUseMainHandIK: true } hold && !(hold.ShallDeactivateIKOnSprint && IsSprinting);
         SetHandWeight(MainHand, isPosed);
     }
 

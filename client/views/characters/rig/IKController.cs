@@ -11,7 +11,7 @@ public sealed partial class IKController : IKPass
     private const float BlendSeconds = .1f;
 
     public required LookAtIKSetting LookAtIkSetting { get; init; }
-    public List<IKSetting> IkSettings { get; init; } = [];
+    public List<IKSetting> IKSettings { get; init; } = [];
 
     /// <summary>Makes a controller for the limbs and the head of a figure. All weights are 0 at first, and the targets are put below the figure's
     /// node.</summary>
@@ -20,7 +20,7 @@ public sealed partial class IKController : IKPass
         return new()
         {
             LookAtIkSetting = new() { Bone = skeleton[Part.Head], Target = NewTarget("Look", skeleton[Part.Head]) },
-            IkSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
+            IKSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
         };
 
         IKSetting NewLimb(IKGoal goal) => new(goal, skeleton.End(goal), NewTarget($"{goal}", skeleton.End(goal)));
@@ -35,7 +35,7 @@ public sealed partial class IKController : IKPass
 
     public IKSetting? GetIKSetting(IKGoal goal)
     {
-        foreach (var setting in IkSettings)
+        foreach (var setting in IKSettings)
             if (setting.AvatarIKGoal == goal) return setting;
         return null;
     }
@@ -43,13 +43,13 @@ public sealed partial class IKController : IKPass
     /// <summary>Moves all targets. The figure's view calls this in each frame, before the figure is posed.</summary>
     public void UpdateIKTargets()
     {
-        foreach (var setting in IkSettings) setting.Update(Node.Up);
+        foreach (var setting in IKSettings) setting.Update(Node.Up);
         LookAtIkSetting.Update();
     }
 
     public override void OnPose(LimbGoals goals)
     {
-        foreach (var setting in IkSettings)
+        foreach (var setting in IKSettings)
         {
             var weights = Eased(ref setting.ShownWeights, setting.PositionWeight, setting.RotationWeight);
             goals.Limb(setting.AvatarIKGoal, setting.Goal, weights.X, setting.Target.Rotation, weights.Y);
@@ -60,7 +60,7 @@ public sealed partial class IKController : IKPass
 
     protected override void OnDisabled()
     {
-        foreach (var setting in IkSettings) setting.ShownWeights = default;
+        foreach (var setting in IKSettings) setting.ShownWeights = default;
         LookAtIkSetting.ShownWeights = default;
     }
 

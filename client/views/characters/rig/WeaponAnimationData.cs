@@ -18,7 +18,7 @@ public sealed record WeaponAnimationData
 
     public bool ShallUseMainHandIK { get; init; }
     public bool ShallRotateMainHandTowardTarget { get; init; } = true;
-    public bool ShallDeactivateIkOnSprint { get; init; } = true;
+    public bool ShallDeactivateIKOnSprint { get; init; } = true;
     public MainHandPose IdleMainHandPose { get; init; }
     public MainHandPose AimingMainHandPose { get; init; }
     public MainHandPose ReloadingMainHandPose { get; init; }

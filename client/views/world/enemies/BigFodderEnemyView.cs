@@ -10,9 +10,9 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
     protected override void OnStarted()
     {
         base.OnStarted();
-        IkController.GetIKSetting(IKGoal.RightHand)!.SetTargetPosition(Reach, isLocal: true);
-        IkController.GetIKSetting(IKGoal.LeftHand)!.SetTargetPosition(Reach with { X = -Reach.X }, isLocal: true);
-        IkController.LookAtIkSetting.SetTargetPosition(new(0, 4, 6), isLocal: true);
+        IKController.GetIKSetting(IKGoal.RightHand)!.SetTargetPosition(Reach, isLocal: true);
+        IKController.GetIKSetting(IKGoal.LeftHand)!.SetTargetPosition(Reach with { X = -Reach.X }, isLocal: true);
+        IKController.LookAtIkSetting.SetTargetPosition(new(0, 4, 6), isLocal: true);
         Hear<EventSpeedModifierStarted>(static e => e.SpeedModifierInfo.Target, started => Rage(started.SpeedModifierInfo.Source, 1));
         Hear<EventSpeedModifierEnded>(static e => e.SpeedModifierInfo.Target, ended => Rage(ended.SpeedModifierInfo.Source, 0));
     }
@@ -24,9 +24,9 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
         base.OnViewUpdate(game);
         var strikes = Animator.StateOf(AttackAnimationLayer) == "Attack";
         _weight = ViewPieces.MoveTowards(_weight, strikes ? 0 : _rage, WeightSpeed * Clock.Delta);
-        IkController.LookAtIkSetting.SetWeight(_weight, _weight);
-        IkController.GetIKSetting(IKGoal.LeftHand)!.SetWeight(_weight, _weight);
-        IkController.GetIKSetting(IKGoal.RightHand)!.SetWeight(_weight, _weight);
+        IKController.LookAtIkSetting.SetWeight(_weight, _weight);
+        IKController.GetIKSetting(IKGoal.LeftHand)!.SetWeight(_weight, _weight);
+        IKController.GetIKSetting(IKGoal.RightHand)!.SetWeight(_weight, _weight);
     }
 
     private void Rage(EntityHandle source, float to)

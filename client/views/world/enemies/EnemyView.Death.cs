@@ -43,7 +43,7 @@ public partial class EnemyView
         body.Statuses.Clear();
         OnRecoveredFromStun();
         CancelAttack();
-        IkController.Enabled = false;
+        IKController.Enabled = false;
         Animator.Enabled = true;
         Animator.Set("isDead", true);
         WeaponView?.Node.Active = false;

@@ -24,13 +24,13 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     protected EnemyBody Body => body;
     protected Animator Animator => body.Animator;
-    protected IKController IkController => body.IKController;
+    protected IKController IKController => body.IKController;
     protected WeaponView? WeaponView => body.WeaponView;
 
     /// <summary>The hand that holds the enemy's gun. Null: the enemy has no gun, or it is a drone.</summary>
     private IKController.IKSetting? GunHand => IsWeaponAttackAnimated || body.Look.Height > 0 || WeaponView == null
         ? null
-        : IkController.GetIKSetting(WeaponView.AnimationData.MainHand);
+        : IKController.GetIKSetting(WeaponView.AnimationData.MainHand);
 
     protected override void OnCreated()
     {
@@ -50,7 +50,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         Hear<EventDamageOverTimeEnded>(static e => e.Entity, ended => body.Statuses.End(ended.Element));
         Hear<EventOnPatternSpawned>(static e => e.Enemy, _ => OnPatternSpawned());
         Hear<EventKnockedDown>(static e => e.KnockDownInfo.Target, _ => OnKnockedDown());
-        Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => IkController.Enabled = !IsDead);
+        Hear<EventRecoveredFromKnockDown>(static e => e.Source, _ => IKController.Enabled = !IsDead);
         Hear<EventStunned>(static e => e.StunInfo.Target, stunned => OnStunned(stunned.StunInfo.Element));
         Hear<EventRecoveredFromStun>(static e => e.Source, _ => OnRecoveredFromStun());
         Hear<EventInventoryItemDropped>(static e => e.SourceInventory.Owner, _ => body.AudioSource.PlayOnce(DroppedLootAudioClip));
@@ -73,13 +73,13 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     /// <summary>Shows how the enemy moves and aims. Sleeping enemies have no steering agent, and stay as they are.</summary>
     protected override void OnViewUpdate(Game game)
     {
-        var suffers = body.Statuses.Any || !IkController.Enabled;
+        var suffers = body.Statuses.Any || !IKController.Enabled;
         if (!IsDead && suffers && Clock.Time > _lastHitAt + SecondsToConfirm) EndWrongPredictions(game.Verified);
         if (_announcedAt > 0 && Clock.Time > _announcedAt + SecondsToConfirm) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
         if (game.Predicted.Has<Enemy>(Entity)) ShowAiming(game.Predicted.Ref<Enemy>(Entity));
-        IkController.UpdateIKTargets();
+        IKController.UpdateIKTargets();
         if (Clock.Time < _nextLook) return;
         _nextLook = Clock.Time + SecondsBetweenLooks;
         body.HealthDisplayer.AlwaysVisible = StrikesUnseen(game.Predicted);
@@ -162,7 +162,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
         var isKnockedDown = verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering);
-        if (!body.Statuses.IsStunned && !isKnockedDown) IkController.Enabled = true;
+        if (!body.Statuses.IsStunned && !isKnockedDown) IKController.Enabled = true;
         if (!verified.Has<DamageOverTime>(Entity)) return;
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
         if (effects.FireDot.Element == Element.Neutral) body.Statuses.End(Element.Fire);
@@ -196,7 +196,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     {
         Animator.Trigger("knockDown");
         _lastHitAt = Clock.Time;
-        IkController.Enabled = false;
+        IKController.Enabled = false;
         CancelAttack();
     }
 
@@ -204,7 +204,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     {
         if (IsDead) return;
         _lastHitAt = Clock.Time;
-        IkController.Enabled = false;
+        IKController.Enabled = false;
         Animator.Set("isElectrified", element == Element.Electricity);
         Animator.Set("isStunned", element != Element.Electricity);
         body.Statuses.Stun(element);
@@ -213,7 +213,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
 
     private void OnRecoveredFromStun()
     {
-        IkController.Enabled = !IsDead;
+        IKController.Enabled = !IsDead;
         Animator.Set("isElectrified", false);
         Animator.Set("isStunned", false);
         body.Statuses.Recover();

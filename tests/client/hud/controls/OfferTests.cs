@@ -238,7 +238,7 @@ public sealed class OfferTests : SteeredTest
     {
         var exit = LandAtExit();
         Change(exit, ExtractionState.Triggered);
-        Offers.ShowPickUPPerkButton("Orbs", "", () => { });
+        Offers.ShowPickUpPerkButton("Orbs", "", () => { });
         Change(exit, ExtractionState.Ready);
         Strike(Key.F);
         Assert.Equal(("Board / Pick Up Orbs", false), (Offered, Q.FP.IsAboard(Q.Me)));
@@ -259,7 +259,7 @@ public sealed class OfferTests : SteeredTest
         var exit = LandAtExit();
         Change(exit, state);
         var taken = 0;
-        Offers.ShowPickUPPerkButton("Orbs", "", () => taken++);
+        Offers.ShowPickUpPerkButton("Orbs", "", () => taken++);
         Assert.Equal($"{leave} / Pick Up Orbs", Offered);
         Strike(Key.G);
         Assert.Equal((1, leave), (taken, Offered));

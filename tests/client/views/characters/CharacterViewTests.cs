@@ -79,7 +79,7 @@ public sealed class CharacterViewTests : ClientTest
         Assert.False(rifle.Alive());
         Assert.Equal([true, false], told);
         Assert.Same(Rig.InitialAnimatorController, Rig.Animator.Controller);
-        Assert.All(Rig.IKController.IkSettings, limb => Assert.Equal((0, null), (limb.PositionWeight, limb.TransformToMimic)));
+        Assert.All(Rig.IKController.IKSettings, limb => Assert.Equal((0, null), (limb.PositionWeight, limb.TransformToMimic)));
     }
 
     [Fact]
