@@ -41,7 +41,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         if (price <= rules.Balancing.MaxPriceForRewarded) return (LoadoutRetrieval.TypeCollect.Reward, 0);
         if (rules.Balancing.GetConvertValue(ResourceType.Gold, price, ResourceType.HardCurrency) is { } gems)
             return (LoadoutRetrieval.TypeCollect.HardCurrency, gems);
-        rules.Complain($"No Convesion from {ResourceType.Gold} to {ResourceType.HardCurrency}");
+        rules.Complain($"No conversion from {ResourceType.Gold} to {ResourceType.HardCurrency}");
         return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
     }
 

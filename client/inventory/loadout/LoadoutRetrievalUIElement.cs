@@ -103,7 +103,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     private void Fail()
     {
         if (!this.Alive()) return;
-        Log.Warn("Fail to collect retrival");
+        Log.Warn("The loadout was not given back");
         ((UiRect)_price.Node).FailShake();
     }
 

@@ -27,7 +27,7 @@ public sealed class MissionTrackerUI : Component
 
     protected override void OnCreated()
     {
-        this.LogLife("Mission Traker Manager");
+        this.LogLife("Mission Tracker Manager");
         MissionManager.OnAddCurrentMission.Subscribe(this, OnMissionAdded);
         MissionManager.OnAddCurrentStoryMission.Subscribe(this, OnMissionAdded);
         MissionManager.OnRemoveCurrentMission.Subscribe(this, OnMissionRemoved);

@@ -115,7 +115,7 @@ public sealed class InjectAssetSystem : TickSystem, ISignalOnMapChanged, IStateO
         byte[] packed = [.. pieces.SelectMany(piece => piece)];
         if (frame.FindAsset<Asset>(command.Path) != null)
         {
-            log.Error($"Asset with path {command.Path} aleady exists in Dynamic DB");
+            log.Error($"Asset with path {command.Path} already exists in Dynamic DB");
             return;
         }
 

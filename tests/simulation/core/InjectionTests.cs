@@ -27,7 +27,7 @@ public sealed class InjectionTests
         Assert.Empty(raid.Errors);
 
         Send(raid, Pieces(Packed));
-        Assert.Contains("aleady exists", Assert.Single(raid.Errors));
+        Assert.Contains("already exists", Assert.Single(raid.Errors));
     }
 
     [Theory]

@@ -96,7 +96,7 @@ public sealed class AnnouncementFeedKilled : AnnouncementFeedDisplayer
     {
         if (listText is not [var killer, var killed, ..])
         {
-            Log.Error("AnnoucementFeedKilled: DisplayAnnoucement: listText.Length < 2");
+            Log.Error("AnnouncementFeedKilled: DisplayAnnouncement: listText.Length < 2");
             return;
         }
         KillerText = killer;
