@@ -39,6 +39,8 @@ public sealed class LoadoutRetrieval
         };
     }
 
+    /// <summary>"IsRetrived" is misspelt in all saves, and has to stay: with another name, players could take loadouts a second time that they have back
+    /// already.</summary>
     internal JsonObject Save(RuleContext rules) => new()
     {
         ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrieved,

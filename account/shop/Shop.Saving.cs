@@ -4,6 +4,7 @@ namespace Draskel.Accounts;
 
 public sealed partial class Shop
 {
+    /// <summary>"Categorie" is misspelt in all saves, and has to stay: a game that looks for another name couldn't read them.</summary>
     public JsonArray ToSave() => new([.. Inventories.Select(shelf => new JsonObject
     {
         ["Categorie"] = $"{shelf.Category}",
