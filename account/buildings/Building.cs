@@ -56,14 +56,14 @@ public sealed class Building
         OnRequirementUpdate();
     }
 
-    internal void SetStatus(BuildingState newstate)
+    internal void SetStatus(BuildingState state)
     {
         var previous = State;
-        State = newstate;
-        if (newstate == BuildingState.Open) StopWatching();
+        State = state;
+        if (state == BuildingState.Open) StopWatching();
         _all.Tell(this, previous);
-        OnStateChange?.Invoke(newstate);
-        if (previous == BuildingState.NextBuilding && newstate == BuildingState.Open) _all.TellBuilt(this);
+        OnStateChange?.Invoke(state);
+        if (previous == BuildingState.NextBuilding && state == BuildingState.Open) _all.TellBuilt(this);
     }
 
     internal void StopWatching()

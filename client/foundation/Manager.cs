@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public abstract class Manager : SessionCallbacks
 {
     /// <summary>True: it stays when other scenes are loaded.</summary>
-    public bool Ddol { get; init; }
+    public bool OutlivesScenes { get; init; }
 }
 
 public abstract class Manager<T> : Manager where T : Manager<T>
@@ -19,7 +19,7 @@ public abstract class Manager<T> : Manager where T : Manager<T>
         if (Instance is { } first && first != this)
         {
             // The scene was loaded again, which has created a second manager. The first one stays, so the second one is destroyed.
-            if (Ddol)
+            if (OutlivesScenes)
             {
                 Node.Destroy();
                 return;
@@ -30,7 +30,7 @@ public abstract class Manager<T> : Manager where T : Manager<T>
         }
 
         _newest = (T)this;
-        if (Ddol) Scenes.KeepAlive(Node);
+        if (OutlivesScenes) Scenes.KeepAlive(Node);
         LogTolvanhex.Init.Log($"Manager {typeof(T).Name} initialized");
     }
 }

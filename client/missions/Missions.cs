@@ -15,7 +15,7 @@ public static class Missions
         },
     ];
 
-    public static UiRect[] Screens() => [HelperFtueScreen.Build(), BuildPopup()];
+    public static UiRect[] Screens() => [HelperScreen.Build(), BuildPopup()];
 
     /// <summary>Builds the card with a mission's progress. It is drawn over all screens, since some missions are completed on a screen.</summary>
     private static UiRect BuildPopup()

@@ -24,7 +24,7 @@ public sealed class BattlePassMissionUI : Component
     public void Show()
     {
         Node.Active = true;
-        InitUIBPMission();
+        ListMissions();
 
         // Scrolls to the first mission that can be collected.
         if (FindCompleted() is { } first) _list.ScrollTo((UiRect)first.Node);
@@ -57,7 +57,7 @@ public sealed class BattlePassMissionUI : Component
         foreach (var row in _displayerMissions) row.SetState(isFirst: row == first);
     }
 
-    private void InitUIBPMission()
+    private void ListMissions()
     {
         _parentMission.DestroyChildren();
         _displayerMissions.Clear();

@@ -4,18 +4,18 @@ namespace Draskel.Client;
 public static partial class Extender
 {
     /// <summary>A random place on the ground of these regions. Null: there is no such ground.</summary>
-    public static Vector3? GetRandomPoint(this NavMesh navMeshsurface, int regions = NavMesh.AllRegions)
+    public static Vector3? GetRandomPoint(this NavMesh mesh, int regions = NavMesh.AllRegions)
     {
-        if (navMeshsurface.TriangleCount == 0) return null;
+        if (mesh.TriangleCount == 0) return null;
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        for (var i = 0; i < navMeshsurface.TriangleCount; i++)
+        for (var i = 0; i < mesh.TriangleCount; i++)
         {
-            var (a, b, c, _, _) = navMeshsurface.Triangle(i);
+            var (a, b, c, _, _) = mesh.Triangle(i);
             foreach (var corner in (ReadOnlySpan<Vector3>)[a.ToVector(), b.ToVector(), c.ToVector()])
                 (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
         }
         var anywhere = new Bounds((min + max) / 2, max - min).RandomInsideBounds();
-        return navMeshsurface.TryFindNearest(anywhere.ToFixed(), out var nearest, regions) ? nearest.ToVector() : null;
+        return mesh.TryFindNearest(anywhere.ToFixed(), out var nearest, regions) ? nearest.ToVector() : null;
     }
 
     /// <summary>Finds a way and fills <c>path</c> with its corners, including both ends. False: there is no way, and <c>path</c> is empty.</summary>

@@ -41,7 +41,7 @@ public sealed class UIManager : Manager<UIManager>
     public bool AnimationIconOngoing { get; set; }
 
     /// <summary>Whether buttons are blocked. Those with <c>IgnoresBlocker</c> still work.</summary>
-    public bool BlockRayCast { get; private set; }
+    public bool IsRaycastBlocked { get; private set; }
 
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
@@ -81,7 +81,7 @@ public sealed class UIManager : Manager<UIManager>
             if (screen.IsOpen && screen != except) screen.Hide();
     }
 
-    public void BlockRaycast(bool block) => RaycastBlockObj.Active = BlockRayCast = block;
+    public void BlockRaycast(bool block) => RaycastBlockObj.Active = IsRaycastBlocked = block;
     public void BlockRaycastTutorial(bool block) => RaycastBlockTutorial.Active = block;
     public void ShowReconnecting() => ReconnectText.Active = true;
     public void HideReconnecting() => ReconnectText.Active = false;

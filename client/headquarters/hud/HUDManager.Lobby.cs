@@ -68,7 +68,7 @@ public sealed partial class HUDManager
         // A player who gets no lessons is shown once how to play.
         if (!GameManager.Instance!.AvoidFTUE || Prefs.Get("helped_extract", 0) != 0) return false;
         Prefs.Set("helped_extract", 1);
-        UIManager.Instance!.GetScreen<HelperFtueScreen>()?.DisplayHelper(HelperFtueScreen.TypeHelper.Controls);
+        UIManager.Instance!.GetScreen<HelperScreen>()?.DisplayHelper(HelperScreen.TypeHelper.Controls);
         return true;
     }
 

@@ -71,7 +71,7 @@ public sealed partial class FTUEDialogueMissionManager
         else if (screen is ShopUI) Invoke(TryShopTutorial, 0);
 
         // The player has pressed "Play", so he needn't be asked to. If he closes this screen, he is asked again.
-        else if (screen is HelperFtueScreen) EndSteps();
+        else if (screen is HelperScreen) EndSteps();
         else if (screen is RaidSelectionScreen maps && !IsOff) Invoke(() => PointAtNextMap(maps), 0);
         else if (screen is InventoryScreen { OtherInventory.IsNone: false } && !IsOff) Check(Script.FirstBoxLesson);
     }

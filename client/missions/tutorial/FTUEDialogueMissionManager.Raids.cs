@@ -8,7 +8,7 @@ public sealed partial class FTUEDialogueMissionManager
 
     /// <summary>Explains to a new player how to get out of a raid. True: a screen with the explanation has opened, and leads on into the raid.</summary>
     public bool DisplayInfoRaid() =>
-        Explain(Chapter == Script.IndexStoryForExtractInfo, HelperFtueScreen.TypeHelper.Extract, "Display Tutorial Raid");
+        Explain(Chapter == Script.IndexStoryForExtractInfo, HelperScreen.TypeHelper.Extract, "Display Tutorial Raid");
 
     /// <summary>Explains the keycard once, when the player can first look for one. If friends have taken him to their maps before, that may be late in the
     /// story.</summary>
@@ -17,7 +17,7 @@ public sealed partial class FTUEDialogueMissionManager
         var game = GameManager.Instance!;
         var seeksFirst = game.Story.HasReached(Script.IndexStoryForKeyCardInfo) && game.SeeksKeyCard && game.IsWorldLock(1);
         if (Prefs.Get(KeyCardPreference, 0) != 0) return false;
-        if (!Explain(seeksFirst, HelperFtueScreen.TypeHelper.KeyCard, "Display Tutorial KeyCard")) return false;
+        if (!Explain(seeksFirst, HelperScreen.TypeHelper.KeyCard, "Display Tutorial KeyCard")) return false;
         Prefs.Set(KeyCardPreference, 1);
         return true;
     }
@@ -52,9 +52,9 @@ public sealed partial class FTUEDialogueMissionManager
     /// none.</summary>
     private static bool IsSecondRaid => Chapter == Script.IndexStoryForSecondRaid && GameManager.Instance is { SeeksKeyCard: true };
 
-    private static bool Explain(bool isDue, HelperFtueScreen.TypeHelper helper, string line)
+    private static bool Explain(bool isDue, HelperScreen.TypeHelper helper, string line)
     {
-        if (IsOff || !isDue || Screens.GetScreen<HelperFtueScreen>() is not { } screen) return false;
+        if (IsOff || !isDue || Screens.GetScreen<HelperScreen>() is not { } screen) return false;
         LogTolvanhex.Game.Log(line);
         screen.DisplayHelper(helper);
         return true;

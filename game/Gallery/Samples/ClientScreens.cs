@@ -172,7 +172,7 @@ internal static class ClientScreens
 
     [Scene("look/screen-help")]
     private static Node Help() =>
-        Open(static () => UIManager.Instance!.GetScreen<HelperFtueScreen>()!.DisplayHelper(HelperFtueScreen.TypeHelper.Controls));
+        Open(static () => UIManager.Instance!.GetScreen<HelperScreen>()!.DisplayHelper(HelperScreen.TypeHelper.Controls));
 
     [Scene("look/screen-report")]
     private static Node Report() => Open(static () => Troubleshooter.Instance!.ShowScreen());

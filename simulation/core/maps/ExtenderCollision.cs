@@ -100,13 +100,13 @@ public static class ExtenderCollision
     }
 
     private static bool IsNear(FixedVector3 ball, Fixed radius, FixedVector3 at, in ColliderAvoidanceGenerate box) =>
-        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.BoxExtends, box.OffsetRotation));
+        radius >= FixedVector3.Distance(ball, GetClosestPointSphereBox(ball, at, box.BoxExtents, box.OffsetRotation));
 
     private static OrientedBox CubeOf(FixedVector3 at, in ColliderAvoidanceGenerate box)
     {
         var cube = new OrientedBox(at);
         cube.SetAxes(box.OffsetRotation);
-        cube.SetVertices(box.BoxExtends);
+        cube.SetVertices(box.BoxExtents);
         return cube;
     }
 }

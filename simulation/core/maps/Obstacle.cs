@@ -73,6 +73,6 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     private ColliderAvoidanceGenerate Shape(Fixed less) => new()
     {
         ShapeType = IsRound ? ShapeType.Sphere : ShapeType.Box, SphereRadius = radius - less, OffsetRotation = new(0, yaw, 0),
-        BoxExtends = new(size.X - (less * 2), 1, size.Y - (less * 2)),
+        BoxExtents = new(size.X - (less * 2), 1, size.Y - (less * 2)),
     };
 }

@@ -7,7 +7,7 @@ public partial struct ColliderAvoidanceGenerate
     public ShapeType ShapeType;
     private readonly int _gap;
     public Fixed SphereRadius;
-    public FixedVector3 BoxExtends;
+    public FixedVector3 BoxExtents;
     public FixedVector3 OffsetPosition;
     public FixedVector3 OffsetRotation;   // degrees
     public FixedVector3 Position;

@@ -13,7 +13,7 @@ public sealed class ClosingTests : PlayedTest
         var way = UiCamera.ToScreen(HUDManager.Instance!.TutorialButton(HUDManager.ButtonType.Loadout)!.Node.Position);
         foreach (var screen in ui.Screens)
         {
-            if (screen is EndScreen or HelperFtueScreen or MatchIntroScreen or InventoryScreen) continue;
+            if (screen is EndScreen or HelperScreen or MatchIntroScreen or InventoryScreen) continue;
             foreach (var wait in (int[])[0, 1, 4])
             {
                 ui.HideAll();

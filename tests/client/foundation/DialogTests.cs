@@ -82,8 +82,8 @@ public sealed class DialogTests : MenuTest
     [InlineData(false)]
     public void A_lesson_shows_its_last_step_and_the_way_on_as_soon_as_the_player_wants(bool hasKeys)
     {
-        var screen = Ui.GetScreen<HelperFtueScreen>()!;
-        screen.DisplayHelper(HelperFtueScreen.TypeHelper.Extract);
+        var screen = Ui.GetScreen<HelperScreen>()!;
+        screen.DisplayHelper(HelperScreen.TypeHelper.Extract);
         Frame(20);
         var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
         if (hasKeys) Strike(Key.Enter);
@@ -95,7 +95,7 @@ public sealed class DialogTests : MenuTest
     [Fact]
     public void A_lesson_shows_alone_and_offers_the_way_on_after_its_last_step()
     {
-        Ui.GetScreen<HelperFtueScreen>()!.DisplayHelper(HelperFtueScreen.TypeHelper.KeyCard);
+        Ui.GetScreen<HelperScreen>()!.DisplayHelper(HelperScreen.TypeHelper.KeyCard);
         Frame(5 * 64);
         var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
         var exit = lesson.InChildren<JuicyButton>()!.Node;

@@ -124,7 +124,7 @@ public sealed class WidgetTests : ClientTest
         var row = new UiRect(At.Middle(0, -300, 100, 100));
         var scroll = new ScrollArea { Elasticity = .3f };
         var blocker = new Node();
-        var focus = new ScrollRectFocus { BlocRaycast = blocker };
+        var focus = new ScrollRectFocus { Blocker = blocker };
         InScene(new Canvas(), new UiRect(At.Size(100, 200)) { scroll, focus, new UiRect(At.Size(100, 2000)) { row } });
         var snap = focus.SnapTo(row);
         Frame(10);

@@ -254,14 +254,14 @@ public sealed class HomeTests : PlayedTest
 
         HUDManager.Instance!.TryDeploy();
         Frame(2);
-        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFtueScreen>()!.IsOpen));
+        Assert.Equal((true, false), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperScreen>()!.IsOpen));
 
         screens.HideAll();
         own.Belongings.EquipBest(EquipmentSlotType.Weapon);
         Until(() => !SocialManager.Instance!.Matchmaking.IsUnarmed, "The rifle");
         HUDManager.Instance.TryDeploy();
         Frame(2);
-        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFtueScreen>()!.IsOpen));
+        Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperScreen>()!.IsOpen));
 
         // The player hasn't learnt to dash yet.
         string[] taught = [.. Words()];

@@ -10,7 +10,7 @@ public sealed class LessonCallTests : PlayedTest
     /// <summary>A call, and how its effect is checked: <c>Seen</c> returns <c>After</c> once the call has had its effect.</summary>
     private sealed record Row(string Call, Func<object?> Seen, object? After);
 
-    private int _worn;
+    private int _wornBefore;
 
     private static GoalDisplay Goal => HUDManager.Instance!.GoalDisplay;
     private static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
@@ -61,7 +61,7 @@ public sealed class LessonCallTests : PlayedTest
         new("Tutorial.SetSoloRaid false", () => $"{Raid()} {GameManager.Instance!.PlayDataInfo.SoloPlay}", "apo False"),
         new("Tutorial.CleanMission", static () => MissionManager.Instance!.ListCurrentMission.Sum(static list => list.CurrentMission.Count), 0),
         new("Tutorial.CleanXpBonus", static () => LevelManager.Instance!.GetTotalXpBonus(), 0),
-        new("Tutorial.AutoEquipClick12", () => Worn != _worn, true),
+        new("Tutorial.AutoEquipClick12", () => Worn != _wornBefore, true),
         new("Tutorial.UpdateLoadoutInfoEvent", static () => PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon].InstanceId - Worn, 0),
 
         .. Enumerable.Range(0, 7).Select(static button => new Row($"Tutorial.FocusButton {button}",
@@ -107,7 +107,7 @@ public sealed class LessonCallTests : PlayedTest
         StartTaught();
         LevelManager.Instance!.AddXpBonus("Kills", XPType.Kills, 5);
         ShopManager.Instance!.Shop.PlayTutorialShop = true;
-        _worn = Worn;
+        _wornBefore = Worn;
         Make(AtHome);
     }
 

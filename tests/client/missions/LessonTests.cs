@@ -264,7 +264,7 @@ public sealed class LessonTests : PlayedTest
         StartAt(chapter: 2);
         Until(static () => IsAtHome && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull(), "His weapon");
         Follow("rome");
-        var (help, social) = (UIManager.Instance!.GetScreen<HelperFtueScreen>()!, SocialManager.Instance!);
+        var (help, social) = (UIManager.Instance!.GetScreen<HelperScreen>()!, SocialManager.Instance!);
         HUDManager.Instance!.ToggleReadyButton();
         Assert.Equal((true, false), (help.IsOpen, social.Matchmaking.IsReady));
         help.ContinueFTUE();

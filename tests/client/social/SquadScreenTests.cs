@@ -228,7 +228,7 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         if (hasMate) lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
         Frame(8);
-        UIManager.Instance!.GetScreen<HelperFtueScreen>()!.ContinueFTUE();
+        UIManager.Instance!.GetScreen<HelperScreen>()!.ContinueFTUE();
         Assert.Equal(raid, GameManager.Instance!.PlayData.RaidId);
     }
 

@@ -9,7 +9,7 @@ public sealed class StartTests : PlayedTest
     [InlineData(true)]
     public void Of_two_managers_the_new_one_stays_unless_they_outlive_scenes(bool outlive)
     {
-        var (first, second) = (InScene(new Keeper { Ddol = outlive }), InScene(new Keeper { Ddol = outlive }));
+        var (first, second) = (InScene(new Keeper { OutlivesScenes = outlive }), InScene(new Keeper { OutlivesScenes = outlive }));
         Assert.Same(outlive ? first : second, Keeper.Instance);
         Assert.Equal((outlive, !outlive), (first.Alive(), second.Alive()));
         Keeper.Instance!.Node.Destroy();

@@ -16,7 +16,7 @@ public class JuicyButton : Button
     /// <summary>The part that shrinks while the button is pressed. If it isn't set, the whole button does.</summary>
     public UiRect Scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
-    /// <summary>True: the button also works while <c>UIManager.BlockRayCast</c> blocks the others.</summary>
+    /// <summary>True: the button also works while <c>UIManager.BlockRaycast</c> blocks the others.</summary>
     public bool IgnoresBlocker { get; init; }
     public bool OverrideSounds { get; init; }
     public Clip? ClickDownSound { get; init; }
@@ -100,7 +100,7 @@ public class JuicyButton : Button
     protected override void OnDisabled() => LetGo();
     protected override void OnDestroyed() => Tweens.Kill(Scaled);
 
-    private bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
+    private bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { IsRaycastBlocked: true };
 
     /// <summary>Lets the button grow back to its full size. It has that size at once if the press has stopped all tweens, as leaving a raid does.</summary>
     private void LetGo()

@@ -65,7 +65,7 @@ public sealed partial class PlayerView
         CharacterView.Animator.Set(isElectric ? "isElectrified" : "isStunned", true);
         if (ParticlePoolingManager.Instance is not { } pools) return;
         var spine = CharacterView.SpineBone;
-        var head = CharacterView.IKController.LookAtIkSetting.Bone;
+        var head = CharacterView.IKController.LookAt.Bone;
         _stunEffect = isElectric
             ? pools.SpawnElectrifiedEffect(spine.Position, spine.Rotation, spine)
             : pools.SpawnStunnedEffect(head.Position + .55f * head.Up, head.Rotation, head);

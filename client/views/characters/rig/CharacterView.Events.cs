@@ -15,8 +15,8 @@ public sealed partial class CharacterView
     public void StandUp()
     {
         SetBusy(Busy.Crouching, false);
-        IKController.LookAtIkSetting.SetWeight(0, 0);
-        IKController.LookAtIkSetting.SetTransformToFollow(null);
+        IKController.LookAt.SetWeight(0, 0);
+        IKController.LookAt.SetTransformToFollow(null);
         _aimedTarget = default;
         TakeWeapon();
     }

@@ -142,8 +142,8 @@ public sealed partial class CharacterView
             seen = null;
         }
         var offset = _aimedTarget.Offset.ToVector();
-        IKController.LookAtIkSetting.SetTransformToFollow(seen, offset);
-        if (seen == null) IKController.LookAtIkSetting.SetWeight(0, 0);
+        IKController.LookAt.SetTransformToFollow(seen, offset);
+        if (seen == null) IKController.LookAt.SetWeight(0, 0);
 
         // A weapon that is being reloaded points at nobody.
         if (IsReloading || Hold is not { ShallUseMainHandIK: true } hold) return;

@@ -196,7 +196,7 @@ public sealed partial class CharacterView : SessionCallbacks
         Turn();
         var moveLookAngle = ShowWalk(frame);
         var looks = _aimedTarget.IsActive && IsAiming ? 1 - Math.Clamp(moveLookAngle, 0, 1) : 0;
-        IKController.LookAtIkSetting.SetWeight(looks, looks);
+        IKController.LookAt.SetWeight(looks, looks);
         IKController.UpdateIKTargets();
     }
 

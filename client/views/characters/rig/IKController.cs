@@ -10,7 +10,7 @@ public sealed partial class IKController : IKPass
 
     private const float BlendSeconds = .1f;
 
-    public required LookAtIKSetting LookAtIkSetting { get; init; }
+    public required LookAtIKSetting LookAt { get; init; }
     public List<IKSetting> IKSettings { get; init; } = [];
 
     /// <summary>Makes a controller for the limbs and the head of a figure. All weights are 0 at first, and the targets are put below the figure's
@@ -19,7 +19,7 @@ public sealed partial class IKController : IKPass
     {
         return new()
         {
-            LookAtIkSetting = new() { Bone = skeleton[Part.Head], Target = NewTarget("Look", skeleton[Part.Head]) },
+            LookAt = new() { Bone = skeleton[Part.Head], Target = NewTarget("Look", skeleton[Part.Head]) },
             IKSettings = [.. Enum.GetValues<IKGoal>().Select(NewLimb)],
         };
 
@@ -44,7 +44,7 @@ public sealed partial class IKController : IKPass
     public void UpdateIKTargets()
     {
         foreach (var setting in IKSettings) setting.Update(Node.Up);
-        LookAtIkSetting.Update();
+        LookAt.Update();
     }
 
     public override void OnPose(LimbGoals goals)
@@ -54,14 +54,14 @@ public sealed partial class IKController : IKPass
             var weights = Eased(ref setting.ShownWeights, setting.PositionWeight, setting.RotationWeight);
             goals.Limb(setting.AvatarIKGoal, setting.Goal, weights.X, setting.Target.Rotation, weights.Y);
         }
-        var look = Eased(ref LookAtIkSetting.ShownWeights, LookAtIkSetting.HeadWeight, LookAtIkSetting.BodyWeight);
-        goals.LookAt(LookAtIkSetting.Goal, look.X, look.Y);
+        var look = Eased(ref LookAt.ShownWeights, LookAt.HeadWeight, LookAt.BodyWeight);
+        goals.LookAt(LookAt.Goal, look.X, look.Y);
     }
 
     protected override void OnDisabled()
     {
         foreach (var setting in IKSettings) setting.ShownWeights = default;
-        LookAtIkSetting.ShownWeights = default;
+        LookAt.ShownWeights = default;
     }
 
     private static Vector3 Towards(Vector3 from, Vector3 to, float speed)

@@ -12,7 +12,7 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
         base.OnStarted();
         IKController.GetIKSetting(IKGoal.RightHand)!.SetTargetPosition(Reach, isLocal: true);
         IKController.GetIKSetting(IKGoal.LeftHand)!.SetTargetPosition(Reach with { X = -Reach.X }, isLocal: true);
-        IKController.LookAtIkSetting.SetTargetPosition(new(0, 4, 6), isLocal: true);
+        IKController.LookAt.SetTargetPosition(new(0, 4, 6), isLocal: true);
         Hear<EventSpeedModifierStarted>(static e => e.SpeedModifierInfo.Target, started => Rage(started.SpeedModifierInfo.Source, 1));
         Hear<EventSpeedModifierEnded>(static e => e.SpeedModifierInfo.Target, ended => Rage(ended.SpeedModifierInfo.Source, 0));
     }
@@ -24,7 +24,7 @@ public sealed class BigFodderEnemyView(EnemyBody body) : EnemyView(body)
         base.OnViewUpdate(game);
         var strikes = Animator.StateOf(AttackAnimationLayer) == "Attack";
         _weight = ViewPieces.MoveTowards(_weight, strikes ? 0 : _rage, WeightSpeed * Clock.Delta);
-        IKController.LookAtIkSetting.SetWeight(_weight, _weight);
+        IKController.LookAt.SetWeight(_weight, _weight);
         IKController.GetIKSetting(IKGoal.LeftHand)!.SetWeight(_weight, _weight);
         IKController.GetIKSetting(IKGoal.RightHand)!.SetWeight(_weight, _weight);
     }

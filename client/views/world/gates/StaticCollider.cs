@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class StaticCollider : Component
 {
     /// <summary>The gate is shut at first.</summary>
-    public bool StartON { get; init; } = true;
+    public bool StartsShut { get; init; } = true;
 
     /// <summary>The gate's wall as the map's file has it. Its position tells which of the simulation's walls it is.</summary>
     public required MapDefinition.Box Gate { get; init; }
@@ -25,7 +25,7 @@ public sealed class StaticCollider : Component
         else ModelWall.OpenGate(Gate.Name);
     }
 
-    protected override void OnStarted() => ActivateCollider(StartON);
+    protected override void OnStarted() => ActivateCollider(StartsShut);
 }
 
 /// <summary>All gates of a map. In the designers' story data, calls to "Gates" reach this component.</summary>

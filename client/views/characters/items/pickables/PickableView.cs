@@ -58,7 +58,7 @@ public partial class PickableView : SessionCallbacks
         else Highlight();
     }
 
-    public virtual void SetHighlight(bool value, float duration, Vector3 lootraySize)
+    public virtual void SetHighlight(bool value, float duration, Vector3 beamSize)
     {
         Tweens.Kill(_pivot);
         Tweens.Kill(_outline);
@@ -69,7 +69,7 @@ public partial class PickableView : SessionCallbacks
 
         if (_lootBeamEffect == null) return;
         Tweens.Kill(_lootBeamEffect);
-        _lootBeamEffect.Scale(value ? lootraySize * BeamShare : Vector3.Zero, duration).Ease(value ? Ease.OutBack : Ease.InBack);
+        _lootBeamEffect.Scale(value ? beamSize * BeamShare : Vector3.Zero, duration).Ease(value ? Ease.OutBack : Ease.InBack);
     }
 
     protected override void OnCreated() => _entityView.Instantiated.Subscribe(this, game => Run(Appear(game.Verified)));

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// <summary>Explains to a new player what he needs next, and leads on into the raid.</summary>
-public sealed class HelperFtueScreen : UIScreen
+public sealed class HelperScreen : UIScreen
 {
     public enum TypeHelper
     {
@@ -35,7 +35,7 @@ public sealed class HelperFtueScreen : UIScreen
     private readonly List<Helper> _helpers = [];
     private readonly UiRect _exitNormal, _exitFTUE, _exitControls;
 
-    private HelperFtueScreen()
+    private HelperScreen()
     {
         _exitNormal = Exit("Play", Continue);
         _exitFTUE = Exit("Start", ContinueFTUE);
@@ -48,7 +48,7 @@ public sealed class HelperFtueScreen : UIScreen
     public static UiRect Build()
     {
         var panel = new UiRect("Panel", At.Middle(0, 0, 1240, 620)) { new Plate() };
-        var screen = new HelperFtueScreen
+        var screen = new HelperScreen
         {
             Content = panel, Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
