@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Accounts;
 
-/// <summary>What the player looks like.</summary>
+/// <summary>What the player looks like. Squad members send it to each other as JSON, so the names in quotes must not change.</summary>
 public sealed class CosmeticInfo
 {
     [JsonPropertyName("gender")] public bool Gender;

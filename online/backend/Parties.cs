@@ -23,7 +23,8 @@ public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpC
 /// <summary>A squad's search for opponents. <c>AnybodyElse</c>: whether players outside the squad are online. False: there is no use in waiting.</summary>
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
 
-/// <summary>Opponents that a search has found. <c>PlayDataId</c>: the raid for which the squad's leader has searched.</summary>
+/// <summary>Opponents that a search has found. <c>PlayDataId</c>: the raid for which the squad's leader has searched. Its name in quotes is that of the
+/// message, and must not change.</summary>
 public sealed record Matched(string MatchId, string Ticket, string Token, [property: JsonPropertyName("PlayDataID")] string PlayDataId, IReadOnlyList<Presence> Users);
 
 /// <summary>A match that the player has joined. <c>Id</c>: also the name of the relay's room in which the match is played.</summary>
