@@ -52,6 +52,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("machines/machine_brute.json", "\"UpdateAttackTimer(SlamTimes)\",", "", "SlamAttack needs UpdateAttackTimer beside it")]
     [InlineData("machines/machine_brute.json", "-> Charge\"", "-> Chase\"", "is never begun. Write a way that ends in \"-> Charge\"")]
     [InlineData("machines/machine_brute.json", "AnticipationDuration=1.66", "AnticipationDuration=1660", "is 1660. It has to be 30 or less")]
+    [InlineData("machines/machine_brute.json", "SlamAttack(SlamTimes,", "SlamAttack(Duration=0.2, RemissionDuration=1.2,", "Write SlamAttack(AnticipationDuration=...)")]
     [InlineData("machines/machine_brute.json", "\"IsTargetUnderRange(Range=11) -> Charge\"",
         "\"always -> Chase\", \"IsTargetUnderRange(Range=11) -> Charge\"", "nothing after \"always\" is ever tried")]
     [InlineData("machines/machine_enemy.json", "(3,7)", "(7,3)", "is (7,3). Write the smaller number first")]

@@ -28,7 +28,7 @@ internal sealed record AssetSource(string Name, Type Type, string File, ReadOnly
 
         // A field in quotes, by its name in the code.
         if (place < 0 && atFault is ['"', .. var name, '"']) place = PlaceOf($"\"{FieldNames.KeyOf(name)}\"");
-        return new(File, LineAt(Math.Max(0, place)), FieldNames.PathOf(Type, field), FieldNames.InText(text));
+        return new(File, LineAt(Math.Max(0, place)), FieldNames.PathOf(Type, field), FieldNames.InText(Type, text));
 
         int PlaceOf(string words) => Bytes.IndexOf(Encoding.UTF8.GetBytes(words));
     }

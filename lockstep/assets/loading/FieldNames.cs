@@ -32,8 +32,10 @@ public static partial class FieldNames
     });
 
     /// <summary>Advice that names other fields, such as "shares its clock with TickRate", with their keys. A name of one word stays, since it may be a usual word
-    /// at the start of a sentence.</summary>
-    internal static string InText(string text) => LongName().Replace(text, static name => Shape.IsMember(name.Value) ? KeyOf(name.Value) : name.Value);
+    /// at the start of a sentence. State machines and their agents (<c>type</c>) have names of their own, which designers write as the code does.</summary>
+    internal static string InText(Type type, string text) => type == typeof(StateMachine) || type == typeof(AgentConfig)
+        ? text
+        : LongName().Replace(text, static name => Shape.IsMember(name.Value) ? KeyOf(name.Value) : name.Value);
 
     [GeneratedRegex(@"(?<=^|\.)\w+")]
     private static partial Regex Part();

@@ -80,7 +80,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 void AddHere(string field, string text)
                 {
                     field = FieldNames.PathOf(part.GetType(), field);
-                    Add(path == "" ? field : $"{path}.{field}", path, FieldNames.InText(text));
+                    Add(path == "" ? field : $"{path}.{field}", path, FieldNames.InText(part.GetType(), text));
                 }
             }
 
