@@ -38,6 +38,8 @@ public sealed class ContentTests : IDisposable
 
     [Theory]
     [InlineData("modes/mode_apo.json", "\"raidId\": \"apo\"", "\"raidId\": \"desert\"", "is \"desert\", as in mode_desert")]
+    [InlineData("modes/mode_apo.json", "\"raidId\": \"apo\", ", "", "raidId is missing. Add it.")]
+    [InlineData("modes/mode_apo.json", "\"like\": \"mode_raid\"", "\"like\": \"mode_rad\"", "Did you mean \"mode_raid\"?")]
     [InlineData("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"barrel\", 20]", "names \"barrel\", which is no enemy")]
     [InlineData("loot-tables/loot-tables.table.json", "[\"Uncommon\", 22]", "[\"Common\", 22]", "names something twice")]
     [InlineData("balancing/balancing.json", "\"rarity\": \"Common\", \"priceShop\"", "\"rarity\": \"Rare\", \"priceShop\"", "has no row for Common")]
@@ -139,6 +141,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("machines/machine_body.json", "RotateTowardMove", "RotateTowardsMove", "words.Face")]
     [InlineData("entities/containers.table.json", "\"initWidth\": 4, \"initHeight\": 4", "\"initWidth\": 1, \"initHeight\": 1", "Inventory.initWidth")]
     [InlineData("mission-lists/lists.table.json", "\"daily_kills\"", "\"daily_kills\", \"normal_kills\"", "missions[1]")]
+    [InlineData("weapons/guns/players.table.json", "\"like\": \"shotgun\"", "\"like\": \"shotgum\"", "like")]
     public void One_mistake_is_told_once(string file, string right, string wrong, string field)
     {
         CopyAll();

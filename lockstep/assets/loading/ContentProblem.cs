@@ -16,7 +16,8 @@ public readonly record struct ContentProblem(string File, int Line, string Field
     public static string Unforeseen(Exception error) =>
         $"can't be used: {error.GetBaseException().Message} Compare it with others of its kind.";
 
-    internal static ContentProblem NoJson(string file, int firstLine, JsonException error) =>
+    /// <summary>The problem of a file that isn't JSON. <c>firstLine</c>: the line at which the text that was read begins.</summary>
+    public static ContentProblem NoJson(string file, int firstLine, JsonException error) =>
         new(file, firstLine + (int)(error.LineNumber ?? 0), "",
             error.Message.Contains("trailing comma", StringComparison.Ordinal)
                 ? "Nothing follows the last comma before this bracket. Take the comma out."

@@ -56,7 +56,8 @@ public sealed class GameContent
         }
 
         // References between assets can be checked only now: all files have been read.
-        foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
+        AssetSource[] patterns = [.. files.Sources.Where(static source => source.IsPattern)];
+        foreach (var reference in reader.References) reference.Check(assets, patterns, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
         reader.ReportFindings();
         ContentProblem[] problems =
@@ -116,7 +117,7 @@ public sealed class GameContent
     {
         var reader = new ValueReader(new KnownTypes([typeof(T).Assembly]), _ => null);
         var asset = (T)reader.Read(new AssetSource(name, typeof(T), name, json, ..json.Length));
-        foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
+        foreach (var reference in reader.References) reference.Check(assets, [], reader.Problems);
         problem = reader.Problems.Count > 0 ? $"{reader.Problems[0]}" : "";
         return reader.Problems.Count > 0 ? null : asset;
     }

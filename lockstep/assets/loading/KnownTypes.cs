@@ -36,6 +36,9 @@ internal sealed class KnownTypes
     {
         if (_kinds.TryGetValue(parent, out var known)) return known;
         return _kinds[parent] = new(_all.Where(type => type.IsAssignableTo(parent) && !type.IsAbstract && !type.IsGenericTypeDefinition)
-            .Select(type => KeyValuePair.Create(type.Name.Replace("Prototype", ""), type)));
+            .Select(type => KeyValuePair.Create(NameOf(type), type)));
     }
+
+    /// <summary>The name that designers use for the class.</summary>
+    public static string NameOf(Type type) => type.Name.Replace("Prototype", "");
 }

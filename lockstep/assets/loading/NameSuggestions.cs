@@ -3,14 +3,14 @@ namespace Draskel.Lockstep;
 /// <summary>Helps with misspelt names.</summary>
 public static class NameSuggestions
 {
-    /// <summary>The end of an error message, such as <c> Did you mean "rifle"?</c>. If no known name is similar, it lists all of them. Empty: there are too
-    /// many to list, or none.</summary>
-    public static string Suggest(string wrong, IEnumerable<string> known)
+    /// <summary>The end of an error message, such as <c> Did you mean "rifle"?</c>. If no known name is similar, it lists all of them. Empty: there are more
+    /// than <c>most</c>, or none.</summary>
+    public static string Suggest(string wrong, IEnumerable<string> known, int most = 20)
     {
         var all = known.Distinct().ToArray();
         var closest = all.MinBy(name => Distance(wrong, name));
         if (closest != null && Distance(wrong, closest) <= Math.Max(1, wrong.Length / 3)) return $" Did you mean \"{closest}\"?";
-        return all.Length is > 0 and <= 20 ? $" It can be {string.Join(", ", all)}." : "";
+        return all.Length > 0 && all.Length <= most ? $" It can be {string.Join(", ", all)}." : "";
     }
 
     /// <summary>How many letters have to be changed, added or removed. Capitals count like small letters.</summary>

@@ -108,7 +108,14 @@ internal sealed partial class ValueReader
     {
         var entries = (IDictionary)(present ?? Activator.CreateInstance(type)!);
         if (json.TokenType != JsonTokenType.StartObject) Refuse(ref json, "has to be an object in braces.");
-        else EachMember(ref json, (ref json, name) => entries[name] = Read(ref json, type.GenericTypeArguments[1], null) ?? entries[name]);
+        else
+        {
+            EachMember(ref json, (ref json, name) =>
+            {
+                if (Read(ref json, type.GenericTypeArguments[1], null) is { } value) entries[name] = value;
+            });
+        }
+
         return entries;
     }
 
@@ -144,7 +151,7 @@ internal sealed partial class ValueReader
     {
         var kinds = types.KindsOf(parent);
         if (kinds.TryGetValue(name, out var type)) return type;
-        Refuse(ref json, $"isn't known here.{NameSuggestions.Suggest(name, kinds.Keys)}");
+        Refuse(ref json, $"isn't known here.{NameSuggestions.Suggest(name, kinds.Keys, most: 50)}");
         return null;
     }
 

@@ -182,6 +182,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         bases.Add(_source.Name);
         if (name != "" && find(name) == null)
         {
+            _isBaseBroken = true;
             if (!_isReadingBase) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), AssetSource.Like));
             return true;
         }
@@ -215,7 +216,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private void FillRecord(ref Utf8JsonReader json, object record, bool mustBeWhole)
     {
         var shape = Shape.Of(record.GetType());
-        var missing = mustBeWhole ? shape.Members.Where(member => member.IsRequired).Select(member => member.Key).ToHashSet() : [];
+        var missing = shape.Members.Where(member => member.IsRequired && (mustBeWhole || IsLeftOpen(member))).Select(member => member.Key).ToHashSet();
         var line = _source.LineAt(json.TokenStartIndex);
         EachMember(ref json, (ref json, name) =>
         {
@@ -225,7 +226,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             else if (shape.IsDerived(name))
                 Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
             else
-                Refuse(ref json, $"isn't a field of {record.GetType().Name}.{NameSuggestions.Suggest(name, shape.Names)}{SuggestFolder(name)}");
+                Refuse(ref json, $"isn't a field of {KnownTypes.NameOf(record.GetType())}.{Suggest(name)}{SuggestFolder(name)}");
         });
         foreach (var member in shape.Members)
         {
@@ -236,7 +237,12 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         foreach (var (least, most) in shape.Pairs) CheckPair(line, record, least, most);
         if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
 
+        string Suggest(string name) => NameSuggestions.Suggest(name, record is Asset ? shape.Names.Append(AssetSource.Like) : shape.Names);
         string SuggestFolder(string name) => record is Asset ? types.SuggestFolder(name) : "";
+
+        // An asset has to have what the pattern that it is like leaves open.
+        bool IsLeftOpen(Shape.Member member) =>
+            record is Asset && !_source.IsPattern && !_isReadingBase && !_isBaseBroken && member.Get(record) == null;
     }
 
     private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
