@@ -47,21 +47,8 @@ internal static class Assets
         }
         catch (Exception e) when (AssetProblem.IsOne(e))
         {
-            problems.Add(AssetProblem.Of(e, file) with { HidesOthers = !IsJson(text) });
+            problems.Add(AssetProblem.OfWhole(file, text) ?? AssetProblem.Of(e, file));
             return null;
-        }
-    }
-
-    private static bool IsJson(string text)
-    {
-        try
-        {
-            using var read = JsonDocument.Parse(text, new() { CommentHandling = JsonCommentHandling.Skip });
-            return true;
-        }
-        catch (JsonException)
-        {
-            return false;
         }
     }
 

@@ -106,7 +106,8 @@ public sealed partial class ClientContent
         var played = _assets.All.OfType<PlayData>()
             .SelectMany(static raid => raid.MapPool)
             .Select(map => _assets.Find<MapDefinition>(map.Id)?.Biome).OfType<string>();
-        foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds")))
+        var drawn = Catalogues.Biomes.All.Select(static entry => entry.Info.Id);
+        foreach (var biome in played.Intersect(drawn).Except(sounds.Keys).Except(BrokenRows("biomeSounds")))
             Report("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
         foreach (var (biome, row) in sounds)
         {

@@ -38,6 +38,10 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("enemyLooks", "\"weapon\": \"e_pistol\"", "\"weapon\": \"e_claw\"", "enemy_pistol.weapon is \"e_claw\", and in content/entities he fights with e_pistol")]
     [InlineData("start", "\"mode_desert\", \"mode_apo\"", "\"mode_apo\", \"mode_desert\"", "raids has to begin with mode_desert, mode_apo")]
     [InlineData("start", "\"avoidFTUE\": false", "\"avoidFTUE\": true", "newcomers would be taught nothing")]
+    [InlineData("enemyLooks", "\"boss_brute\": { \"like\"", "\"boss_brute\": { \"Like\"", "boss_brute.Like isn't known here. Did you mean \"like\"?")]
+    [InlineData("start", "\"raids\"", "\"Raids\"", "Raids isn't known here. Did you mean \"raids\"?")]
+    [InlineData("enemyLooks", "\"size\": 0.95", "\"size\": \"0.95\"", "enemy_zombie.size has to be a number.")]
+    [InlineData("GameSettings", "\"quality\": \"Legendary\"", "\"quality\": \"Legendry\"", "quality has to be one of Common, Uncommon, Rare, Epic, Legendary, in quotes.")]
     [InlineData("start", "\"runner\"", "\"e_pistol\"", "names \"e_pistol\", which is for enemies")]
     [InlineData("start", "\"pistol_basic\", ", "", "has no weapon, and nobody sets out without one")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
