@@ -50,6 +50,7 @@ internal static class DocumentPictures
     /// <summary>Saves all pictures whose names start with <c>beginning</c>.</summary>
     public static void Save(string folder, string beginning)
     {
+        Directory.CreateDirectory(folder);
         foreach (var (name, take) in Pages.Where(page => page.Key.StartsWith(beginning, StringComparison.Ordinal)))
         {
             var picture = take();
