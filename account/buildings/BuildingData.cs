@@ -24,7 +24,7 @@ public sealed class BuildingData : Asset, IChecked
     public void Check(CheckReport report)
     {
         if (UnlockRequirements.Length > 0 && !UnlockRequirements.Any(need => need is RequirementLevelPlayer { LevelNeeded: >= 0 }))
-            report.Problem(nameof(UnlockRequirements), "need a Requirement_LevelPlayer for the sign. Add one, with level 1 if need be.");
+            report.Problem(nameof(UnlockRequirements), $"need a {nameof(RequirementLevelPlayer)} for the sign. Add one, with level 1 if need be.");
         if (StoryStep.Length == 0 && UnlockRequirements.Any(need => need is RequirementProgressStory))
             report.Problem(nameof(StoryStep), "is missing: players wouldn't know what the building waits for. Write the step that they have to take.");
         if (!report.Assets.All.OfType<MapDefinition>().SelectMany(map => map.Points).Any(point => point.Name == Name))

@@ -55,7 +55,7 @@ public sealed class SkillTreeCategory : IChecked
         if (sharing > 1 || !Guid.TryParseExact(IdCategory, "D", out _))
             report.Problem(nameof(IdCategory), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
         if (Requirements.Any(requirement => requirement is not RequirementLevelPlayer))
-            report.Problem(nameof(Requirements), "can only ask for a player's level (Requirement_LevelPlayer).");
+            report.Problem(nameof(Requirements), $"can only ask for a player's level ({nameof(RequirementLevelPlayer)}).");
     }
 
     internal JsonObject ToSave() =>

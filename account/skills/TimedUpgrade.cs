@@ -119,7 +119,7 @@ public abstract class TimedUpgrade : IChecked
         foreach (var other in Requirements.OfType<RequirementUpgrade>().Where(other => tree.Find(other.UpgradeToCheckId) == null))
             report.Problem(nameof(Requirements), $"name {other.UpgradeToCheckId}, which isn't in this tree.");
         if (tree is SkillTreeLinear && Requirements.Any(requirement => requirement is RequirementUpgrade))
-            report.Problem(nameof(Requirements), "can't hold a Requirement_Upgrade in a track. Use Requirement_PreviousUpgrade.");
+            report.Problem(nameof(Requirements), $"can't hold a {nameof(RequirementUpgrade)} in a track. Use {nameof(RequirementPreviousUpgrade)}.");
     }
 
     internal JsonObject ToSave() => new()
