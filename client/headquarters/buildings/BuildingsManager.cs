@@ -104,6 +104,10 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         {
             OnBuildingUnlocked.Raise(building);
             FocusOnBuilding(building);
+
+            // Otherwise, a game that crashes now would show the building again at its next start. The save waits for the next frame, because the level that has
+            // opened the building may not be complete yet.
+            Invoke(static () => SaveManager.Instance?.TrySave(), 0);
         };
         Buildings.OnSetId += OnSetId.Raise;
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => PreviewNextBuilding());

@@ -107,6 +107,23 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(CameraManager.CameraType.Lobby, CameraManager.Instance!.GetCurrentCameraSetting().CameraType);
     }
 
+    [Fact]
+    public void A_building_that_was_shown_is_no_news_after_a_crash()
+    {
+        StartAtHome();
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
+        StartRaid();
+        LevelManager.Instance!.AddXPDirect(100);
+        UIManager.Instance!.HideAll();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => BuildingsManager.Instance!.HasBuildingToFocus, "The shop");
+        Frame(2);
+        InitializationManager.Instance!.ReloadGame(save: false);
+        Until(() => !IsAtHome, "The restart");
+        Until(() => IsAtHome && Buildings.Here.Count > 0, "The next start");
+        Assert.False(BuildingsManager.Instance!.HasBuildingToFocus);
+    }
+
     /// <summary>At the end of a raid, the player presses F or Enter again and again. These presses must not start the next raid before he has seen his home.
     /// <para>Enter presses the button with the focus ring. So the ring must not move to another button, such as the one that removes a friend from the
     /// squad.</para></summary>
