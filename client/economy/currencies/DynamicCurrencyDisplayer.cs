@@ -47,6 +47,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         new(() => ResourceManager.Instance!.Scraps, Icon.Tools, Theme.Scraps),
     ];
 
+    /// <summary>Keeps the HUD's texts below the gold that is visible on the flight home.</summary>
+    private readonly UiRect _roomAboard = new("Room for gold", At.TopRight(-152, 0, 240, 0));
+
     private readonly List<UIScreen> _open = [];
     private readonly UiRect _buttonMoreResources = new("More", At.Right(0, 0, MoreWidth, Counter.Height));
 
@@ -57,6 +60,9 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// <summary>Where the last coins have set out, and how long ago.</summary>
     private Vector3 _coinsFrom;
     private float _sinceCoins = Calm;
+
+    /// <summary>The player is on the flight home, and no screen is open.</summary>
+    private bool _isAboard;
 
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
@@ -153,6 +159,10 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         });
     }
 
+    /// <summary>The room begins at the screen's upper edge. So it comes before all texts, and is never moved itself.</summary>
+    protected override void OnStarted() =>
+        HUDManager.Instance?.HudLayout.AtRight(_roomAboard, 0, () => _isAboard ? Counter.Height / 2 - BelowRanks : 0);
+
     protected override void OnFrame()
     {
         _sinceCoins += Clock.Delta;
@@ -191,11 +201,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             : isInRaid ? TypeCurrencyDisplay.None
             : TypeCurrencyDisplay.All);
         var isAlone = _open.Exists(static screen => screen.FillsWindow);
-        var isAboard = hasWon && _open.Count == 0;
-        Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
+        _isAboard = hasWon && _open.Count == 0;
+        Rectangle.Anchored = new(isAlone || _isAboard ? AtTheEdge : BesideButtons, _isAboard ? BelowRanks : High);
 
         // The button for more currencies is hidden on the flight home, where the player can't buy anything.
-        _buttonMoreResources.Active = Type == TypeCurrencyDisplay.Currency && !isAboard;
+        _buttonMoreResources.Active = Type == TypeCurrencyDisplay.Currency && !_isAboard;
     }
 
     protected override void Paint(Painter paint, Rect area)

@@ -53,6 +53,20 @@ public sealed class HudLayoutTests : HudTest
         }
     }
 
+    [Fact]
+    public void Kills_stand_below_the_players_gold_on_the_flight_home()
+    {
+        StartSafeRaid();
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        SimulationEvents.Raise(new EventPlayerCommittedExtraction { PlayerEntity = Q.Me });
+        Pass(1);
+        Happenings["kills"]();
+        Pass(1);
+        var money = Scenes.Find<DynamicCurrencyDisplayer>()!;
+        Assert.Equal(TypeCurrencyDisplay.Currency, money.Type);
+        Assert.All(News.KillFeedUI.Entries, entry => Assert.False(ScreenPinController.RectOverlaps((UiRect)entry.Node, (UiRect)money.Node, out _, 0, 0)));
+    }
+
     /// <summary>The camera moves towards the aim. A player who aims down stands near the upper edge, and his attackers below him.</summary>
     [Fact]
     public void Great_news_leaves_room_below_a_player_who_aims_down()
