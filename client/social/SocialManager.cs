@@ -47,6 +47,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public IBackendClient Client => _player.Client;
     public IBackendSocket Socket => _player.Socket;
     public Account Account => _player.Account;
+
+    /// <summary>False: the player has the name that the server gave him. These names begin with "PLAYER".</summary>
+    public bool HasChosenName => !Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal);
     public PlayerStatusCode Status => _player.Status;
     public FriendList Friends => _player.Friends;
     public Invitations Invitations => _player.Invitations;
@@ -207,8 +210,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>On a server that is new to the player, gives him the name that he has chosen before, unless another player has it there.</summary>
     private async Task BringName()
     {
-        // The server's names for new players begin like this.
-        if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) return;
+        if (HasChosenName) return;
         var name = Prefs.Get(NamePreference, "");
         if (name == "" || name == Account.DisplayName) return;
         if (!await _player.TrySetUsername(name)) Prefs.Set(NamePreference, "");

@@ -9,7 +9,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
 
     private readonly JuicyButton _done = new() { Caption = "Done", Style = ButtonStyle.Next };
 
-    /// <summary>True: this is the first lesson, in which the player chooses his name after his looks.</summary>
+    /// <summary>True: this is the first lesson, in which the player chooses his name after his looks, unless he has one.</summary>
     private bool _isTutorial;
 
     public override bool CanClose => true;
@@ -41,7 +41,7 @@ public sealed class PlayerCustomizationScreen : UIScreen
     public override void OnShow() => Tracking.TrackEvent("SCREEN_Outfit_Displayed");
     public override void OnHide() => SaveManager.Instance?.TrySave();
 
-    /// <summary>Leaves the screen. In the first lesson, the player must choose his name next.</summary>
+    /// <summary>Leaves the screen. In the first lesson, the player is asked for his name next.</summary>
     private void Leave()
     {
         if (_isTutorial) OnValidateOutfit();
@@ -53,6 +53,6 @@ public sealed class PlayerCustomizationScreen : UIScreen
         var isFirst = _isTutorial;
         _isTutorial = false;
         Hide();
-        if (isFirst) UIManager.Instance!.ShowPopup<ChooseNameScreen>();
+        if (isFirst && !SocialManager.Instance!.HasChosenName) UIManager.Instance!.ShowPopup<ChooseNameScreen>();
     }
 }

@@ -174,7 +174,10 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         if (IsOff || !IsInHeadquarters) return;
         switch (screen)
         {
-            case ChooseNameScreen when Chapter == Arrival: this.Raise(Script.OnNameChosen); break;
+            case ChooseNameScreen when Chapter == Arrival:
+            case PlayerCustomizationScreen when Chapter == Arrival && SocialManager.Instance!.HasChosenName:
+                this.Raise(Script.OnNameChosen);
+                break;
             case RaidSelectionScreen: PointAtNextMap(null); break;
             case PlayerStashScreen when Chapter == Loadout:
             case SkillTreeScreen when Chapter == Skills:

@@ -53,6 +53,25 @@ public sealed class LessonTests : PlayedTest
         Assert.Equal((2, "desert_FTUE"), (Chapter, GameManager.Instance!.PlayData.RaidId));
     }
 
+    /// <summary>He may already have chosen one in the settings of the first raid.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("Nora", false)]
+    public void A_newcomer_is_asked_for_his_name_only_if_he_has_none(string name, bool isAsked)
+    {
+        StartAt(0, _ =>
+        {
+            if (name != "") Assert.True(Await(SocialManager.Instance!.TrySetUsername(name)));
+        });
+        Until(static () => UIManager.Instance?.GetScreen<PlayerCustomizationScreen>() is { IsOpen: true }, "The looks");
+        Press("Done");
+        Frame(30);
+        var naming = UIManager.Instance!.GetScreen<ChooseNameScreen>()!;
+        Assert.Equal(isAsked, naming.IsOpen);
+        if (isAsked) naming.Hide();
+        Until(() => Chapter == (int)Accounts.Chapter.Loadout, "The next lesson");
+    }
+
     [Fact]
     public void A_newcomers_first_picture_keeps_its_title_and_his_first_raid_shows_no_clock_even_for_a_moment()
     {
