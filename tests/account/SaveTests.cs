@@ -31,6 +31,19 @@ public sealed class SaveTests
         Assert.Equal(5000, (int)SaveObject.Read(changed).Save["gold"]!);
     }
 
+    /// <summary>Saves hold these values by name. If one were renamed, no test that saves and reads again would notice, and players would lose what it
+    /// stands for.</summary>
+    [Theory]
+    [InlineData(typeof(Mission.TypeMission), "Normal Story StarterBattlePass DailyBattlePass SeasonBattlePass")]
+    [InlineData(typeof(Mission.MissionState), "NotStarted Started Completed Ended Failed")]
+    [InlineData(typeof(BattlePass.StateBP), "noStarted onGoing pause end")]
+    [InlineData(typeof(ShopCategory), "Weapon Gear Armor Items DailyDeal")]
+    [InlineData(typeof(ItemSlotShop.StateSlot), "Available Lock SoldOut")]
+    [InlineData(typeof(ClientInventory.TypeInventory), "Weapon Armor ActionItem PassiveItem Outfit All Utility")]
+    [InlineData(typeof(UpgradeTree.TypeSkillTree), "Player StashPlayer Shop")]
+    public void Names_in_older_saves_are_still_known(Type type, string names) =>
+        Assert.All(names.Split(' '), name => Enum.Parse(type, name, ignoreCase: true));
+
     private static string? Content(byte[] bytes)
     {
         try
