@@ -36,9 +36,15 @@ public sealed partial class Matchmaking
                 await MainThread.NextFrame();
                 continue;
             }
-            var isSaid = await TrySay(opCode, body);
-            _underWay.Remove(opCode);
-            if (isSaid) return true;
+            try
+            {
+                if (await TrySay(opCode, body)) return true;
+            }
+            finally
+            {
+                // Also if the player has left the squad since then, which ends `TrySay` with an exception.
+                _underWay.Remove(opCode);
+            }
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
 
             // The message needn't be repeated: either the player has no squad mates, or his connection is lost, and the server tells the squad.

@@ -47,6 +47,27 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
 
+    /// <summary>The server takes so long that the player has left the squad when his message arrives there. His next squad must hear him again.</summary>
+    [Fact]
+    public void Who_leaves_his_squad_while_he_says_that_he_is_not_ready_is_heard_in_the_next()
+    {
+        Meet();
+        Ready(Bob);
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        Ready(Bob, false);
+        Backend.Silence = Task.CompletedTask;
+        Do(() => Bob.Squad.LeaveSquad());
+        silence.SetResult();
+        Frame(8);
+
+        Meet();
+        Ready(Bob);
+        Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
+        Ready(Bob, false);
+        Assert.Equal((false, false), (Ann.Squad.GetSquadMember(Bob.Id)!.IsReady, Bob.Squad.GetSquadMember(Bob.Id)!.IsReady));
+    }
+
     /// <summary><c>request</c>: what the server doesn't answer. This is the message to the squad that the player is ready, or the search for a match.</summary>
     [Theory]
     [InlineData("SendPartyData")]
