@@ -95,7 +95,10 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     private void Keep(int place)
     {
         var tree = Skills.Templates[place];
-        SaveManager.Keep(this, $"{tree.GetType().Name}_{tree.Type}", () => Skills.All[place].ToSave(), saved =>
+
+        // Saves hold these names, which must stay even if the classes are renamed.
+        var kind = tree is SkillTreeLinear ? "SkillTreeLinear" : "SkillTree";
+        SaveManager.Keep(this, $"{kind}_{tree.Type}", () => Skills.All[place].ToSave(), saved =>
         {
             Skills.Load(tree, saved);
             IsInit = false;
