@@ -23,12 +23,8 @@ public static class LocalDatabase
 
     /// <summary>Whether the file isn't damaged. The file is opened read-only: it may be a copy that has replaced another file, whose journal still lies beside
     /// it. A connection that may write would mix the copy with that journal when it closes.</summary>
-    /// <exception cref="UnauthorizedAccessException">This user may not write the file.</exception>
     public static bool IsSound(string file)
     {
-        // SQLite also opens files that it can only read. Players couldn't log in then.
-        File.OpenHandle(file, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete).Dispose();
-
         var options = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
         using var connection = new SqliteConnection(options.ToString());
         try
