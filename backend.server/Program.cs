@@ -157,7 +157,7 @@ static async Task<string?> FindDatabaseFault(HostSettings settings)
     catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
     {
         var cure = settings.HasNeighbours ? "Check --database and PGPASSWORD, and whether the database and its owner were made."
-            : $"Make {Environment.UserName} the owner of the file and its folder, or choose another file with --database.";
+            : $"Make {Environment.UserName} the owner of {settings.Database}* and of their folder, or choose another file with --database.";
         return $"The database doesn't answer ({error.Message}). {cure}";
     }
 }
