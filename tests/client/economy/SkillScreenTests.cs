@@ -58,6 +58,32 @@ public sealed class SkillScreenTests : MenuTest
     }
 
     [Fact]
+    public void The_row_stands_still_under_the_details_of_a_skill()
+    {
+        Open<SkillTreeScreen>();
+        Frame(40);
+        var card = Screen.Shown!.Cards[1];
+        var place = card.Node.Position;
+        Input.Mouse = UiCamera.ToScreen(card.Rectangle.ToWorld(default));
+        card.ClickOnUpgrade();
+        Frame(2);
+        Turn();
+        Assert.Equal(place, card.Node.Position);
+
+        Strike(Key.Escape);
+        Turn();
+        Assert.NotEqual(place, card.Node.Position);
+
+        void Turn()
+        {
+            Input.Wheel = -5;
+            Frame();
+            Input.Wheel = 0;
+            Frame(30);
+        }
+    }
+
+    [Fact]
     public void Who_has_paid_for_a_skill_is_told_at_home_when_it_is_ready()
     {
         BuildSecond();

@@ -30,7 +30,8 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     /// <summary>The button is bright only if the step can be started now.</summary>
     private ButtonStyle Look => _isReady ? ButtonStyle.Next : ButtonStyle.Second;
 
-    /// <summary>Builds the panel over everything else on its screen: a press beside the panel closes it.</summary>
+    /// <summary>Builds the panel over everything else on its screen: a press beside the panel closes it. The wheel doesn't scroll the cards meanwhile, since the
+    /// panel points at one of them.</summary>
     public UiRect Dress()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
@@ -45,7 +46,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         };
         return new UiRect("Details", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted }, this,
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted, IsScreen = true }, this,
             new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hide } }, _panel,
         }.Inactive();
     }
