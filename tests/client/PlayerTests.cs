@@ -151,5 +151,8 @@ public sealed class PlayerTests : ClientTest
             Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
         var save = File.ReadAllText(Path.Combine(letter, $"save_{Device.Version}_Level0.json"));
         Assert.Equal((true, false), (save.Contains("desert", StringComparison.Ordinal), save.Contains("back in", StringComparison.Ordinal)));
+
+        // Who looks for the fault plays on with it.
+        Assert.NotEmpty(SaveObject.Read(save).Save);
     }
 }

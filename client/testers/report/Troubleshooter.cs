@@ -157,9 +157,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         if (SaveManager.HasSave)
         {
             // Sends a copy of the save without the secret that lets the player back into his raids. The secret is removed from the text, because a damaged save
-            // can't be read.
+            // can't be read. The checksum goes, too: the game would take the shortened save for a damaged one.
             var save = Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!;
-            Files.Replace(copy, Regex.Replace(save, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
+            Files.Replace(copy, Regex.Replace(save, @"(""(?:Checksum|Place)"":\s*"")(?:[^""\\]|\\.)*", "$1"));
             yield return Path.Combine(Files.Folder, copy);
         }
         if (Files.Exists(LogFile)) yield return Path.Combine(Files.Folder, LogFile);
