@@ -1,6 +1,7 @@
 using Draskel.Engine;
 using Draskel.Engine.Display;
 using Draskel.Engine.Models;
+using QZAttribution.Attribution;
 
 namespace Draskel.Client.Playing;
 
@@ -93,7 +94,12 @@ internal static class GameLauncher
                 Console.Error.WriteLine($"--lessons {value}: write on or off.");
                 return null;
             }
-            else if (words[i] == "--invite") Publisher.Services.Link = value;
+            else if (words[i] == "--invite" && AttributionService.Read(value).Parameter.Length > 0) Publisher.Services.Link = value;
+            else if (words[i] == "--invite")
+            {
+                Console.Error.WriteLine($"\"{value}\" is no friend's link. Copy all of it, and write it in quotes.");
+                return null;
+            }
             else if (words[i] == "--server" && (options.Server = Online.BackendSettings.ParseAddress(value)) == null)
             {
                 Console.Error.WriteLine($"\"{value}\" is no address of a server. Write HOST or HOST:PORT.");

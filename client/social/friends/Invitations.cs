@@ -229,7 +229,8 @@ public sealed class Invitations(SocialPlayer me)
         }
         catch (BackendException error) when (error.StatusCode == 404)
         {
-            UIManager.Toast("Your friend isn't on this server. Start the game with the same --server as your friend.");
+            // A toast would be gone before the player is at home: most links open the game.
+            UIManager.Notify(null, "Your friend isn't on this server", "Start the game with the same --server as your friend.", null);
         }
     }
 

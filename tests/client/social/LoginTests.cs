@@ -238,6 +238,17 @@ public sealed class LoginTests : PlayedTest
     }
 
     [Fact]
+    public void Whoever_opens_the_game_with_a_link_for_another_server_reads_that_at_home()
+    {
+        Backend.Failures["Call"] = new BackendException(404, "Player not found.");
+        SocialManager.FriendToAddOnBoot = "nobody.here";
+        StartAtHome();
+        Until(static () => Scenes.Find<NotificationPopup>() != null, "The banner");
+        Assert.False(UIManager.Instance!.IsCovered);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "Your friend isn't on this server");
+    }
+
+    [Fact]
     public void The_rating_at_home_follows_every_change_and_leads_to_its_raid()
     {
         StartAtHome();
