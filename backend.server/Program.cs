@@ -152,6 +152,9 @@ static async Task<string?> FindDatabaseFault(HostSettings settings)
             return $"{settings.Database} is damaged. If you have put a copy in its place, delete {settings.Database}-wal and {settings.Database}-shm. Else start with a copy.";
         }
         await using var store = new Store(settings.Database);
+
+        // SQLite also opens files that it can only read, and new players couldn't log in then. This changes nothing, but fails for such a file.
+        await store.Write("DELETE FROM account WHERE false");
         return null;
     }
     catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)

@@ -68,9 +68,6 @@ public sealed class Store : IAsyncDisposable
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
         Sql.Run(file, $"PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; {Schema}");
-
-        // SQLite also opens files that it can only read, and no player could log in then. This changes nothing, but fails for such a file.
-        Sql.Run(file, "DELETE FROM account WHERE false");
         _writer = new DatabaseWriter(file);
     }
 
