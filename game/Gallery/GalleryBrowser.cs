@@ -14,7 +14,7 @@ internal static class GalleryBrowser
     private const string Usage = """
         look NAME                        plays a scene in a window, or a sound
         look NAME --picture FILE         saves it; scenes joined by + stand below each other
-        look NAME --measure              what a frame of a screen or world costs
+        look NAME --measure              what a frame costs
         look NAME --contrast             texts of a screen or world that are hard to read
         look MAP/X/Z [--picture FILE]    a place of a map, such as desert/4/4
         look ID [--picture FILE]         an item or a device, such as rifle
@@ -75,8 +75,8 @@ internal static class GalleryBrowser
             LiveScene.Play(request.Name, request.Quality == Quality.Cheap ? Quality.Cheap : null);
             return;
         }
-        if (request.Mode is Mode.Measure or Mode.Contrast && LiveScene.Has(request.Name))
-            throw new ArgumentException($"\"{request.Name}\" is a sample. Only screens and worlds can be measured.");
+        if (request.Mode == Mode.Contrast && LiveScene.Has(request.Name))
+            throw new ArgumentException($"\"{request.Name}\" is a sample. Only the texts of screens and worlds can be measured.");
 
         if (request.Mode != Mode.Play) OffscreenDisplay.Open();
         switch (request.Mode)
