@@ -20,7 +20,7 @@ const string usage = """
     --new-players N        may come from one address in a minute: 10, and from this machine any number
     --elder N              gives way to a server at this port of the same machine
     --quit SECONDS         ends after so long without any player
-    --relay-for HOST       only a relay, at --port N, for a server elsewhere: see docs/hosting.md
+    --relay-for HOST       only a relay, at 5055 or --port N, for a server elsewhere: see docs/hosting.md
     Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
 
     """;
