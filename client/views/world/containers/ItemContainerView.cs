@@ -37,6 +37,7 @@ public class ItemContainerView : ContainerView
         Hear<EventContainerOpened>(static e => e.Container, _ => OnContainerOpened());
         Hear<EventContainerEmpty>(static e => e.Container, _ => OnContainerEmpty());
         Hear<EventInventoryItemAdded>(static e => e.TargetInventory.Owner, _ => OnFilledAgain());
+        Hear<EventInventoryItemMoved>(static e => e.TargetInventory.Owner, _ => OnFilledAgain());
         SimulationEvents.Subscribe<EventInteractionEnded>(this, ended => IsOpenByPlayer = IsOpenByPlayer && !Q.IsMe(ended.Actor));
         SimulationEvents.Subscribe<EventKilled>(this, killed =>
         {

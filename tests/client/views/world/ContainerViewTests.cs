@@ -30,8 +30,11 @@ public sealed class ContainerViewTests : StagedTest
         Seconds(1.2f);
         Assert.Equal((view.EmptyColor, false, false), (view.Outline.Color, view.Loot.Active, Bag.IsOpen));
 
-        var left = ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring"));
-        Q.FV.Ref<Inventory>(crate).AddWhole(Q.FV, ref left);
+        // The player puts the ring back, perhaps for a mate.
+        Stage.Use(crate);
+        Seconds(.5f);
+        var ring = Q.FV.Heap.List(Q.FV.Ref<Inventory>(Q.Me).InventoryItems)[0];
+        MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = Q.Me, TargetInventory = crate, InstanceId = ring.InstanceId });
         Frame(3);
         Assert.Equal((view.OpenedColor, true), (view.Outline.Color, view.Loot.Active));
         Stage.Walk(0, 0);
