@@ -41,7 +41,7 @@ public class DeedReporterTests : PlayedTest
 
         // Leaves out the code of the deeds themselves. They are records, and a record's own code calls a constructor to copy it.
         var made = Code.UsedIn([typeof(DeedReporter), typeof(Deed)], except: deeds).Select(static member => member.DeclaringType).ToHashSet();
-        Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
+        Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let DeedReporter do it, in client/missions."));
     }
 
     /// <summary>A new friend counts for a mission, and this is saved at once: after a crash, the player couldn't make the same friend again.</summary>
