@@ -3,8 +3,25 @@ namespace Draskel.Client;
 // Reports to the missions what the player does in raids. A mission's progress can't be taken back, so only events of confirmed ticks count.
 public sealed partial class DeedReporter
 {
+    /// <summary>The most coins that have lain in the player's backpack in this raid. Null: he hasn't been seen there yet.</summary>
+    private int? _mostCoins;
+
+    /// <summary>Reports coins that the player takes from a box. They lie in his backpack, and no event says that he has picked them up. He may put them back and
+    /// take them again, so they only count once there are more than ever before.</summary>
+    protected override void OnFrame()
+    {
+        if (!Q.IsPlaying || !Q.FV.TryGet(Q.Me, out Inventory bag)) return;
+        var coins = 0;
+        foreach (ref readonly var item in Q.FV.Heap.List(bag.InventoryItems).Span)
+            if (item.Type == ItemType.Coin) coins += item.StackSize;
+        var most = _mostCoins ?? coins;
+        if (coins > most) Report(new GoldPickedUp(coins - most));
+        _mostCoins = Math.Max(coins, most);
+    }
+
     private void SubscribeToRaid()
     {
+        GameManager.OnStateChange.Subscribe(this, _ => _mostCoins = null);
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
             // Reports only new raids. A raid to which the player returns was reported at its start.

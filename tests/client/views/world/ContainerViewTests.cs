@@ -79,6 +79,30 @@ public sealed class ContainerViewTests : StagedTest
     }
 
     [Fact]
+    public void Coins_from_a_box_count_for_missions_once()
+    {
+        var found = 0;
+        MissionManager.Instance!.Missions.OnDeed += deed => found += deed is GoldPickedUp gold ? gold.Amount : 0;
+        var crate = Put("box_crate", 0, 3, "coin");
+        Q.FV.Heap.List(Q.FV.Ref<Inventory>(crate).InventoryItems)[0].StackSize = 150;
+        for (var i = 0; i < 2; i++)
+        {
+            Stage.Use(crate);
+            Seconds(.5f);
+            Stage.Take(crate);
+            Seconds(1);
+            Assert.Equal(150, found);
+
+            // He puts them back.
+            Stage.Use(crate);
+            Seconds(.5f);
+            var coins = Q.FV.Heap.List(Q.FV.Ref<Inventory>(Q.Me).InventoryItems)[0];
+            MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = Q.Me, TargetInventory = crate, InstanceId = coins.InstanceId });
+            Seconds(.5f);
+        }
+    }
+
+    [Fact]
     public void A_box_that_somebody_else_empties_leaves_the_own_bag_open()
     {
         var (mine, theirs) = (Put("box_crate", 0, 1.2f, "ring"), Put("box_crate", 0, 6));
