@@ -11,7 +11,7 @@ public sealed class Window : IFrameDisplay, IDisposable
 {
     private const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
-    private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2;
+    private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2, MillisecondsOfRest = 50;
 
     private static readonly TimeSpan MostToResize = TimeSpan.FromSeconds(.25);
 
@@ -103,6 +103,13 @@ public sealed class Window : IFrameDisplay, IDisposable
         var last = Stopwatch.GetTimestamp();
         while (!Raylib.WindowShouldClose() && !Device.Quits && !_mustEnd && seconds > 0)
         {
+            // While the window is minimised, the game stands still, but the player can close it.
+            if (Raylib.IsWindowMinimized())
+            {
+                Thread.Sleep(MillisecondsOfRest);
+                Raylib.PollInputEvents();
+                continue;
+            }
             Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
@@ -162,7 +169,10 @@ public sealed class Window : IFrameDisplay, IDisposable
     private static void Open(string title, int width, int height, Quality quality)
     {
         FrameOutput.Quality = quality;
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
+
+        // `AlwaysRunWindow`: otherwise, the library itself would wait while the window is minimised, and nobody could close the game.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow
+            | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
         NativeWindow.Open(width, height, title);
 
         // Escape must not close the window, as it is a key of the game.
