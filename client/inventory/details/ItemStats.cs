@@ -58,8 +58,7 @@ internal static class ItemStats
     {
         QuickActionItemHealingPillsConfig pills =>
         [
-            ("Duration", pills.HealingDuration.ToFloat(), "s"),
-            ("Heal Amount", (pills.HealingDuration * pills.TickRate * pills.HealthPercentRegenPerTick).ToFloat(), "%"),
+            ("Duration", pills.HealingDuration.ToFloat(), "s"), ("Heal Amount", pills.HealthPercentInAll.ToFloat(), "%"),
         ],
         QuickActionItemThrowableConfig throwable when DamageOf(throwable) is { } damage => [(Damage, damage, "")],
         QuickActionItemHealingBandageConfig bandage => [("Heal Amount", bandage.HealthPercentRegenValue.ToFloat(), "%")],

@@ -13,6 +13,9 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
     [Allowed(0, 600)] public Fixed HealingDuration { get; init; }
     [Allowed(Above = "0", To = "100")] public Fixed HealthPercentRegenPerTick { get; init; }
 
+    /// <summary>How much of their user's full health the pills bring in all, in percent. The first portion comes at once.</summary>
+    public Fixed HealthPercentInAll => (1 + HealingOverTime.PortionsWithin(HealingDuration, TickRate)) * HealthPercentRegenPerTick;
+
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
         HealOverTime(frame, owner, new HealingOverTime

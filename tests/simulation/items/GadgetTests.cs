@@ -15,8 +15,12 @@ public sealed class GadgetTests
         using var yard = new Yard();
         yard.Health(yard.Ann).CurrentValue = 40;
         yard.Wear<QuickActionItemSlot1>(yard.Ann, gadget);
+        var config = yard.Worn<QuickActionItemSlot1>(yard.Ann).Config.Find(yard.Frame);
         yard.UseGadget().Wait(seconds);
         Assert.Equal((own, foe), (yard.HealthOf(yard.Ann), yard.HealthOf(yard.Bob)));
+
+        // Players read this number before they choose between pills and bandages.
+        if (config is QuickActionItemHealingPillsConfig pills) Assert.Equal(own - 40, pills.HealthPercentInAll.ToInt());
     }
 
     [Theory]
