@@ -42,12 +42,14 @@ public sealed class HealthDisplayTests : HudTest
         Assert.False(bar.IsShown);
     }
 
-    [Fact]
-    public void A_cure_shows_where_it_will_end_until_it_has()
+    [Theory]
+    [InlineData(8)]
+    [InlineData(9)]     // the last half second brings nothing more
+    public void A_cure_shows_where_it_will_end_until_it_has(int halfSeconds)
     {
         StartAtHome();
         HurtTo(20);
-        Q.FP.Set(Q.Me, new HealingOverTime { Duration = 4, TickRate = 1, ValuePerTick = 10, IsPlaying = true });
+        Q.FP.Set(Q.Me, new HealingOverTime { Duration = Fixed.Ratio(halfSeconds, 2), TickRate = 1, ValuePerTick = 10, IsPlaying = true });
         Frame(3);
         var promised = OwnBar.HealPreview;
         Assert.True(promised > 20f / MyMaxHealth);

@@ -127,7 +127,7 @@ public sealed class HealthDisplayer : EntityDisplayer
     private float Preview(in HealingOverTime cure)
     {
         var left = cure.Duration - cure.TotalElapsedTime + cure.ElapsedTimeSinceLastTick;
-        var portions = (left * cure.TickRate).RoundToInt();
+        var portions = HealingOverTime.PortionsWithin(left, cure.TickRate);
         return _max > 0 ? Math.Clamp(_fill + Math.Max(0, portions) * cure.ValuePerTick / (float)_max, 0, 1) : 0;
     }
 
