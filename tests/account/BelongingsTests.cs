@@ -57,9 +57,10 @@ public sealed class BelongingsTests : IDisposable
 
     [Theory]
     [InlineData("pistol", "rifle", 0, "rifle")]
-    [InlineData("rifle", "pistol", 1, "rifle")]
+    [InlineData("smg", "pistol", 1, "smg")]
     [InlineData("rifle", "pistol", 2, "pistol")]
     [InlineData("harpoon", "lmg", 0, "lmg")]   // it has to be loaded after each shot
+    [InlineData("charge_gun", "laser", 0, "laser")]   // a charged shot takes the whole clip
     public void Among_guns_of_one_rarity_the_one_with_most_damage_a_second_is_put_on(string first, string second, int stars, string best)
     {
         Live("pistol_basic", first);

@@ -40,7 +40,7 @@ internal static class ItemStats
     {
         WeaponConfig weapon =>
         [
-            (Damage, DamageOf(weapon, item.Data.Weapon.Level), ""), ("Fire rate", RateOf(weapon), "/s"),
+            (Damage, DamageOf(weapon, item.Data.Weapon.Level), ""), ("Fire rate", 1 / weapon.SecondsPerShot.ToFloat(), "/s"),
             ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
         ArmorConfig armor => [(Health, armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
@@ -50,9 +50,6 @@ internal static class ItemStats
 
     /// <summary>The weapon's clip size. Empty: the weapon needs no reloading.</summary>
     private static (string, float, string)[] ClipOf(WeaponConfig weapon) => weapon.ClipSize > 0 ? [("Clip Size", weapon.ClipSize, "")] : [];
-
-    private static float RateOf(WeaponConfig weapon) =>
-        (weapon.DelayBetweenActions > 0 ? weapon.FireRate * weapon.ActionsCountPerUse : weapon.FireRate).ToFloat();
 
     private static (string, float, string)[] Effects(QuickActionItemConfig gadget) => gadget switch
     {

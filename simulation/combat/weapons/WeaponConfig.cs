@@ -109,18 +109,31 @@ public partial class WeaponConfig : ItemConfig
     /// <summary>How far away its holder can hit a target.</summary>
     public virtual Fixed Reach => Range;
 
-    /// <summary>Seconds from one use to the next.</summary>
+    /// <summary>The pause after each use, in seconds.</summary>
     public Fixed UseInterval => FireRate > 0 ? 1 / FireRate : 0;
+
+    /// <summary>Seconds from one shot to the next while the trigger is held, on average and without reloading. The pause after a burst begins only with its last
+    /// shot, and a charged shot takes a whole clip.</summary>
+    public Fixed SecondsPerShot
+    {
+        get
+        {
+            // Each shot takes a tick. Within a burst, the next one also waits for a tick to begin.
+            var tick = Fixed.Ratio(1, SessionArguments.GameRate);
+            var burst = (ActionsCountPerUse * tick) + ((ActionsCountPerUse - 1) * (DelayBetweenActions + (tick / 2)));
+            var seconds = (burst + UseInterval) / ActionsCountPerUse;
+            return UseChargedShot ? ClipSize * seconds : seconds;
+        }
+    }
 
     /// <summary>The damage of one hit by a weapon of this level. The bonus for the level is rounded up.</summary>
     public int GetDamagesAtLevel(int level) => Damage + (((Damage * level * DamageBonusPercentPerLevel) + 99) / 100);
 
-    /// <summary>The damage a second if all projectiles of each shot hit. Reloading counts only for weapons with a single shot, which reload after
-    /// each.</summary>
+    /// <summary>The damage a second if all projectiles of each shot hit. Reloading counts only for weapons that reload after each shot.</summary>
     public Fixed GetDamagesPerSecond(int level)
     {
-        var seconds = ClipSize == 1 ? UseInterval + ReloadDuration : UseInterval;
-        return seconds > 0 ? GetDamagesAtLevel(level) * EmissionsCountPerAction * ActionsCountPerUse / seconds : 0;
+        var seconds = ClipSize == 1 || UseChargedShot ? SecondsPerShot + ReloadDuration : SecondsPerShot;
+        return seconds > 0 ? GetDamagesAtLevel(level) * EmissionsCountPerAction / seconds : 0;
     }
 
     public int GetDamages(in Weapon weapon) => GetDamagesAtLevel(weapon.Level);

@@ -180,6 +180,28 @@ public sealed class GadgetTests
         Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
     }
 
+    /// <summary>Players compare weapons by this number, and the game does so when it equips one for them.</summary>
+    [Theory]
+    [InlineData("smg")]
+    [InlineData("burst_rifle")]
+    [InlineData("charge_gun")]
+    public void A_held_trigger_fires_as_fast_as_the_weapons_card_says(string gun)
+    {
+        using var yard = new Yard(distance: 60);
+        yard.Wear<WeaponSlot>(yard.Ann, gun);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) });
+        var shots = 0;
+        for (var tick = 0; tick < 1200; tick++)
+        {
+            yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 10; // so that it needn't be reloaded
+            shots += yard.Wait(Fixed.Ratio(1, 60)).Raised<EventWeaponAction>().Count();
+        }
+
+        var config = (WeaponConfig)yard.Worn<WeaponSlot>(yard.Ann).Config.Find(yard.Frame)!;
+        Assert.Equal(20, shots * config.SecondsPerShot.Raw / 65536.0, 1.0);
+    }
+
     /// <summary>With the charge gun, quick taps mustn't do more damage than full charges, nor keep a rival stunned.</summary>
     [Fact]
     public void Patience_with_the_charge_gun_pays()
