@@ -35,8 +35,17 @@ public abstract class ShorteningSkill : GrowingSkill
     protected string Shrinking(float seconds)
     {
         var now = Total();
-        return $"{Text(MathF.Abs(seconds + (seconds * now / 100)))}s > {Text(MathF.Abs(seconds + (seconds * (now + Gain) / 100)))}s";
+        return $"{Text(Shorten(seconds, now))}s > {Text(Shorten(seconds, now + Gain))}s";
     }
+
+    /// <summary>How long it takes with the skill. <c>percent</c>: what all steps that are done add up to, below zero.</summary>
+    protected virtual float Shorten(float seconds, float percent) => MathF.Abs(seconds + (seconds * percent / 100));
+}
+
+/// <summary>A skill that makes the player work faster. With 50 % more speed, the work takes two thirds of the time, not half of it.</summary>
+public abstract class HasteningSkill : ShorteningSkill
+{
+    protected override float Shorten(float seconds, float percent) => seconds / (1 - (percent / 100));
 }
 
 /// <summary>A skill whose steps replace each other: its value is that of the last step that is done.</summary>

@@ -105,13 +105,13 @@ public sealed class SkillTreeUpgradeRunning : GrowingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.SpeedModifier;
 }
 
-public sealed class SkillTreeUpgradeSeeker : ShorteningSkill
+public sealed class SkillTreeUpgradeSeeker : HasteningSkill
 {
-    public override string GetNextStepValue() => Shrinking(Skills.Rules.Balancing.DiscoveryRate.ToFloat());
+    public override string GetNextStepValue() => Shrinking(1 / Skills.Rules.Balancing.DiscoveryRate.ToFloat());
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.DiscoverItemsModifier;
 }
 
-public sealed class SkillTreeUpgradeSpeedRevive : ShorteningSkill
+public sealed class SkillTreeUpgradeSpeedRevive : HasteningSkill
 {
     public override string GetNextStepValue() =>
         Skills.TryRead(out LastStand stand) ? Shrinking(stand.RecoveryDuration.ToFloat()) : SkillTrees.NoCharacter;

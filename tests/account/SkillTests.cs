@@ -240,7 +240,7 @@ public class SkillTests
     [Theory]
     [InlineData(UpgradeTree.TypeSkillTree.StashPlayer, 0, 0, "40 slots > 48 slots", "48 slots > 56 slots")]
     [InlineData(UpgradeTree.TypeSkillTree.StashPlayer, 1, 0, "0 slots > 1 slots", "1 slots > 2 slots")]
-    [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 0, "1s > 0.85s", "0.85s > 0.7s")]
+    [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 0, "1s > 0.87s", "0.87s > 0.77s")]
     [InlineData(UpgradeTree.TypeSkillTree.Shop, 0, 2, "0hp > 10hp", "10hp > 20hp")]
     public void Later_steps_count_from_where_the_player_is(
         UpgradeTree.TypeSkillTree tree, int category, int place, string first, string second)
@@ -283,7 +283,7 @@ public class SkillTests
         var player = new HomePlayer();
         var seeker = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0].Upgrades[0];
         for (var i = 0; i < 3; i++) player.Learn(seeker);
-        Assert.Equal("0.5s > 0.5s", seeker.UpgradeLink.GetNextStepValue());
+        Assert.Equal("0.67s > 0.67s", seeker.UpgradeLink.GetNextStepValue());
     }
 
     [Fact]
