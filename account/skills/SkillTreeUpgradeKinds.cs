@@ -121,6 +121,8 @@ public sealed class SkillTreeUpgradeSpeedRevive : HasteningSkill
 
 public sealed class SkillTreeUpgradeSpreadWeapon : GrowingSkill
 {
+    public override string GetNextStepValue() => Growth("%");
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 
