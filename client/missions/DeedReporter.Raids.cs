@@ -55,9 +55,11 @@ public sealed partial class DeedReporter
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, ReportPickUp);
         SimulationEvents.SubscribeTrue<EventInteraction>(this, ReportOpening);
         SimulationEvents.SubscribeTrue<EventRaidTimerExpired>(this, static _ => Report(new TimeRanOut()));
-        SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, static reached =>
+
+        // Of all marks that a team's score can reach, its goal is the one that opens the way out.
+        SimulationEvents.SubscribeTrue<EventScoreReach>(this, static reached =>
         {
-            if (GameManager.Instance!.IsInSameTeamAsLocal(reached.TeamId)) Report(new ScoreReached());
+            if (reached.Type == TypeScoreStreak.Extract && GameManager.Instance!.IsInSameTeamAsLocal(reached.TeamId)) Report(new ScoreReached());
         });
 
         // A helicopter can only be called once, so a squad mate's call counts for the player, too.

@@ -21,6 +21,7 @@ public class DeedReporterTests : PlayedTest
             (me => new EventOnPickablePickedUp { Picker = me, Pickable = new() { InventoryItem = rifle } },
                 new ItemPickedUp(rifle.Config.Id, ItemType.Weapon, WasOwn: false)),
             (me => new EventOnPickablePickedUp { Picker = me, Pickable = new() { InventoryItem = coin } }, new GoldPickedUp(40)),
+            (me => new EventScoreReach { TeamId = TeamOf(me), Type = TypeScoreStreak.Extract }, new ScoreReached()),
         ];
         foreach (var (happened, deed) in table)
         {
@@ -56,5 +57,6 @@ public class DeedReporterTests : PlayedTest
         Assert.Equal("Completed", (string?)saved.Single(static mission => (string?)mission!["ID"] == "season_new_friend")!["State"]);
     }
 
+    private static int TeamOf(EntityHandle entity) => Q.FV.TryGet(entity, out PlayerLink link) ? link.TeamId : -1;
     private static InventoryItem ItemOf(string name) => ItemDatabase.Make(GameAssets.Find<ItemConfig>(name));
 }
