@@ -77,10 +77,12 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
         ShowPage();
     }
 
+    /// <summary>Hides the dialogue after its last page, and lets the manager end it and go on to the next line. The manager may have ended it already, when another
+    /// screen opened.</summary>
     public void HideDialogue()
     {
         _parent.Active = false;
-        this.Raise(_currentDialogue.OnDialogueEnd);
+        if (DialogueManager.Instance is { Current: { } first } talk && first.Texts == _currentDialogue.Texts) talk.DisplayNextDialogue();
     }
 
     private void ShowPage()

@@ -104,6 +104,21 @@ public sealed class DialogueTests : MenuTest
         Assert.DoesNotContain(Buttons, static caption => caption is "Next" or "Continue");
     }
 
+    [Fact]
+    public void After_a_talk_that_fills_the_screen_the_next_line_is_heard()
+    {
+        var chapters = new List<int>();
+        GameManager.Instance!.OnStoryIndexSet.Subscribe(null, chapters.Add);
+        Talk.DisplayDialogue(new() { FullScreen = true, Texts = ["One"], OnDialogueEnd = ["Tutorial.SetIndexStory 2"] }, skipPrevious: false);
+        Talk.DisplayDialogue(new() { Text = "Now go." }, skipPrevious: false);
+        Frame(70);
+        Click("Continue");
+        Frame(60);
+        Assert.Equal(["Now go."], Shown);
+        Talk.ForceHideDialogue();
+        Assert.Equal([2], chapters);
+    }
+
     private static IEnumerable<string> Buttons => Scenes.FindAll<Button>().Select(static button => button.Caption);
 
     [Fact]
