@@ -77,19 +77,45 @@ public sealed partial class MovingRules
     private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
     {
         if (rules.ConfigOf(item) is not { } config) return null;
-        var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+        var (width, height) = SizeOf(item);
         Inventory inventory = default;
+        InventoryItem[] coming = [];
         if (grid.Grid == null)
         {
             if (!frame.TryGet(grid.Owner, out inventory)) return null;
-            foreach (ref var other in frame.Heap.List(inventory.InventoryItems))
+            coming = [.. ComingTo(grid)];
+            foreach (var other in (InventoryItem[])[.. frame.Heap.List(inventory.InventoryItems), .. coming])
             {
                 if (other.Config == item.Config && other.StackSize < config.MaxStackSize) return (grid.At(other.X, other.Y), false);
             }
         }
 
         using var cells = grid.Grid is { } own ? own.CreateInventoryItemGrid() : InventoryHelper.CreateInventoryItemGrid(frame, inventory);
+        foreach (var other in coming)
+        {
+            var (columns, rows) = SizeOf(other);
+            if (cells.IsInside(other.X, other.Y, columns, rows)) cells.Lay(int.MaxValue, other.X, other.Y, columns, rows);
+        }
+
         if (cells.TryFind(width, height, out var x, out var y)) return (grid.At(x, y), false);
         return width != height && cells.TryFind(height, width, out x, out y) ? (grid.At(x, y), true) : null;
+    }
+
+    /// <summary>Items that pending moves bring into a grid of the session, as they will lie there. On a slow connection, the player sends several items before
+    /// the first one has arrived. If two were sent to the same cells, the second one would send the first one back.</summary>
+    private IEnumerable<InventoryItem> ComingTo(ItemPlace grid)
+    {
+        foreach (var move in PendingMoves.Where(move => move.TargetInventory == grid.Owner))
+        {
+            if (!frame.TryGet(move.SourceInventory, out Inventory source)) continue;
+            var item = source.GetItem(frame, move.InstanceId);
+            if (!item.IsNull()) yield return Placed(item, grid.At(move.EndX, move.EndY)) with { IsRotated = item.IsRotated != move.WantRotation };
+        }
+    }
+
+    private (int Width, int Height) SizeOf(in InventoryItem item)
+    {
+        var config = rules.ConfigOf(item)!;
+        return item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
     }
 }

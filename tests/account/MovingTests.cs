@@ -135,6 +135,28 @@ public sealed class MovingTests : IDisposable
         Assert.Equal("rifle", GameData.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ItemId);
     }
 
+    /// <summary>On a slow connection, the player has sent the last item before the session has moved the first.</summary>
+    [Fact]
+    public void Things_taken_out_of_a_box_in_a_row_all_get_a_place()
+    {
+        _player.Enter(Belongings.SessionKind.Raid, 0);
+        var box = _player.Frame.SpawnAt(AssetGuid.Of("box_crate"), new FixedVector3(0, 0, 2), 0);
+        _player.Frame.Ref<Container>(box).OpeningTimer = 0;
+        foreach (var name in new[] { "ring", "statue", "ring" })
+        {
+            var item = GameData.Item(name);
+            Assert.True(_player.Frame.Ref<Inventory>(box).AddWhole(_player.Frame, ref item));
+        }
+
+        _player.Frame.Global.Playing = true;
+        _player.Send(new InteractCommand { Interactable = box });
+        _player.Step(3);
+        foreach (var item in ItemCounter.In(_player.Frame, box).ToArray())
+            Assert.True(_player.Belongings.Execute(Rules.Send(item, ItemPlace.In(box, item.X, item.Y), [ItemPlace.In(_player.Character)])));
+        _player.Step(4);
+        Assert.Empty(ItemCounter.In(_player.Frame, box));
+    }
+
     [Fact]
     public void Clothes_are_never_scrapped()
     {
@@ -182,7 +204,10 @@ public sealed class MovingTests : IDisposable
             .Concat(ItemCounter.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ItemId).OfType<string>().Order());
     }
 
-    private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills) { Won = _player.Belongings.Won };
+    private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills)
+    {
+        Won = _player.Belongings.Won, PendingMoves = _player.Belongings.PendingMoves,
+    };
 
     private void Put(string name, EquipmentSlotType slot)
     {

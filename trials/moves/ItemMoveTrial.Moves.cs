@@ -13,7 +13,8 @@ public sealed partial class ItemMoveTrial
 
     private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
     {
-        Won = _account.Belongings.Won, PendingSlots = _account.Belongings.PendingSlots, IsInRaid = _stay == Stay.Raid,
+        Won = _account.Belongings.Won, PendingSlots = _account.Belongings.PendingSlots, PendingMoves = _account.Belongings.PendingMoves,
+        IsInRaid = _stay == Stay.Raid,
     };
 
     private string MoveAtHome() => _random.Next(100) switch
