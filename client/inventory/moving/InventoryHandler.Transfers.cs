@@ -3,8 +3,6 @@ namespace Draskel.Client;
 // Moves items without a drag: by a double click, by a button, or all at once.
 public sealed partial class InventoryHandler
 {
-    private const float SecondsBetweenItems = .08f;
-
     /// <summary>The slots into which a double click may put items. Slots that are shown for comparison aren't among them: the player has to drop items there,
     /// or to press "Equip".</summary>
     private IEnumerable<EquipmentSlotType> ShownSlots =>
@@ -16,7 +14,12 @@ public sealed partial class InventoryHandler
     private IEnumerable<InventoryView> OpenGrids =>
         _inventoryViews.Where(static view => view.IsInteractable && view.ClientInventory != PlayerDataManager.Instance!.Stash.Overflow);
 
-    public void TakeAll(InventoryView view) => Run(TakeAll([.. view.InventoryItemViews]));
+    /// <summary>Sends all items at once: a player who closes the box in the next moment gets them all.</summary>
+    public void TakeAll(InventoryView view)
+    {
+        foreach (var tile in view.InventoryItemViews.ToArray())
+            if (tile.Holder != null) TryAutoTransfer(tile);
+    }
 
     /// <summary>Moves the item to where it most likely belongs. False: nothing has moved.</summary>
     public bool TryAutoTransfer(InventoryItemView tile)
@@ -117,16 +120,5 @@ public sealed partial class InventoryHandler
         SaveManager.Instance?.TrySave();
         Tracking.TrackEvent("HQ_Loadout_item_upgraded", new() { ["item_name"] = tile.ItemView!.Name, ["nb_scraps"] = cost });
         Sounds.Play("ui.level_up");
-    }
-
-    /// <summary>Moves one item after the other, so that no two are sent to the same cells. If the screen closes before the end, its tiles are gone, and the
-    /// other items stay where they are.</summary>
-    private IEnumerator<Wait> TakeAll(InventoryItemView[] tiles)
-    {
-        foreach (var tile in tiles)
-        {
-            if (tile.Alive() && tile.Holder != null) TryAutoTransfer(tile);
-            yield return Wait.Seconds(SecondsBetweenItems);
-        }
     }
 }

@@ -44,6 +44,18 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(old, Worn(EquipmentSlotType.Weapon));
     }
 
+    /// <summary>He may hear an enemy, or be hit: that closes the box, too.</summary>
+    [Fact]
+    public void Who_takes_all_and_closes_the_box_at_once_has_it_all()
+    {
+        OpenBox("ring", "ring", "statue", "ring", "ring");
+        Until(static () => Array.TrueForAll(Bag.GetInventoryViews()[2].InventoryItemViews.ToArray(), static tile => tile.IsDiscovered), "The end of the search");
+        Strike(Key.F);
+        Strike(Key.Tab);
+        Frame(8);
+        Assert.Equal((false, 5), (Bag.IsOpen, Carried.Length));
+    }
+
     /// <summary>The backpack has free cells, but none for items that are two cells high. One message is enough for all of them.</summary>
     [Fact]
     public void Who_takes_all_is_told_that_the_rest_does_not_fit()
