@@ -15,7 +15,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// <summary>Shown to a player who has got back only a part: others had been in the raid, and may have the rest.</summary>
     public const string RestIsBack = "You have what you still had there of all that you had brought along.";
 
-    public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
+    public const string KitIsLost = "What you carried is lost. What you wore at the start can be bought back at home.";
 
     /// <summary>A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.</summary>
     public static Notice<RaidResult> OnOver { get; } = new();
