@@ -11,9 +11,12 @@ public sealed class EndScreenTests : HudTest
     {
         StartRaid();
         Carry("ring", "smg");
+
+        // The player also loses armour that he has found and put on.
+        MultiplayerManager.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Armor, InventoryItem = Item("plate") });
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(120, 30);
-        Frame();
+        Frame(5);
         var over = Screen<HUDGameOver>();
         Until(() =>
         {
@@ -22,7 +25,7 @@ public sealed class EndScreenTests : HudTest
         }, "The end");
         Frame();
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
-        Assert.Equal((2, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
+        Assert.Equal((3, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUpScreen>();
