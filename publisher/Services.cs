@@ -11,8 +11,10 @@ public static class Services
     public static IAnalytics Analytics => _analytics ??= new FileAnalytics();
     private static IAnalytics? _analytics;
 
-    public static IMailer Mailer(MailSettings settings) =>
-        settings.Host.Length > 0 ? new MailServer(settings) : new MailFolder(Path.Combine(Files.Folder, "letters"));
+    /// <summary>Where letters are kept if there is no mail server.</summary>
+    public static string LetterFolder => Path.Combine(Files.Folder, "letters");
+
+    public static IMailer Mailer(MailSettings settings) => settings.Host.Length > 0 ? new MailServer(settings) : new MailFolder(LetterFolder);
 
     public static Node Build() => new("Services") { new HouseAds(), new ConsentDialog(), new ProjectServerInterface() };
 

@@ -20,6 +20,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     private readonly StringBuilder _logOutput = new();
     private readonly TextInput _mailField = new() { Hint = "Your address, if you want an answer" };
     private readonly TextInput _messageField = new() { Hint = "What went wrong?" };
+    private readonly JuicyButton _send = new() { Style = ButtonStyle.Next };
+    private readonly Text _note = new() { Style = Theme.Caption, Color = Theme.Muted };
     private UiRect _screen = null!;
     private float _timeClicked;
 
@@ -116,8 +118,17 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     private void Toggle(bool isShown)
     {
+        if (isShown) TellWhereItGoes();
         _screen.Active = isShown;
         OnToggled.Raise();
+    }
+
+    /// <summary>Without a mail server the report stays on this machine, and the player has to pass it on himself.</summary>
+    private void TellWhereItGoes()
+    {
+        var isMailed = Files.Exists(SettingsFile);
+        _send.Caption = isMailed ? "Send" : "Save";
+        _note.Value = isMailed ? "Your save and the game's log go with it." : $"Kept in {Services.LetterFolder}";
     }
 
     /// <summary>If the log gets too long, only its second half stays: what came last says most about a fault.</summary>
@@ -168,16 +179,14 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     private UiRect BuildScreen()
     {
         const float width = 900, inner = width - 2 * Panels.Margin, half = (inner - 16) / 2, side = Panels.Margin + half / 2;
-        var send = new JuicyButton { Caption = "Send", Style = ButtonStyle.Next };
-        send.Clicked.Add(() => MainThread.Forget(SendMail(), "Sending the report"));
+        _send.Clicked.Add(() => MainThread.Forget(SendMail(), "Sending the report"));
         var cancel = new JuicyButton { Caption = "Cancel", Key = Key.Escape, Clicked = { HideScreen } };
-        var note = new Text { Value = "Your save and the game's log go with it.", Style = Theme.Caption, Color = Theme.Muted };
         var panel = Panels.Titled("Report a problem", width, 440, close: null);
         panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { _messageField });
         panel.Add(new UiRect("Address", At.Top(0, -228, inner, 72)) { _mailField });
-        panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { note });
+        panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { _note });
         panel.Add(new UiRect("Cancel", At.BottomLeft(side, 64, half, 72)) { cancel });
-        panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { send });
+        panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { _send });
         var built = new UiRect("Report", At.Full()) 
         {
             new Canvas { SortingOrder = SortingOrders.Tools + 1, IsScreen = true }, new Plate(PlateStyle.Dim), panel,
