@@ -61,7 +61,7 @@ public sealed class SkillTreeCategory : IChecked
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IdCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// <summary>The player's copy of the category. An upgrade keeps its saved level only if it is still at the same position in the category.</summary>
+    /// <summary>The player's copy of the category. An upgrade keeps its saved level wherever it now stands in the category.</summary>
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
         var copy = (SkillTreeCategory)MemberwiseClone();
@@ -69,12 +69,8 @@ public sealed class SkillTreeCategory : IChecked
         copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
         copy._upgrades =
         [
-            .. _upgrades.Select((upgrade, i) =>
-            {
-                var record = records?.ElementAtOrDefault(i);
-                var isSame = (string?)record?["IDUpgrade"] == upgrade.IdUpgrade;
-                return (CategoriesUpgrade)upgrade.For(skills, tree, isSame ? record : null, _requirements);
-            }),
+            .. _upgrades.Select(upgrade =>
+                (CategoriesUpgrade)upgrade.For(skills, tree, records?.FirstOrDefault(upgrade.IsIn), _requirements)),
         ];
         return copy;
     }

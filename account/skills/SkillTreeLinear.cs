@@ -16,16 +16,22 @@ public sealed class SkillTreeLinear : UpgradeTree
 
     public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// <summary>The player's copy of the track. Saved levels are found by position, not by id: a new upgrade at the position of an old one gets its
-    /// level.</summary>
+    /// <summary>The player's copy of the track, with his saved levels.</summary>
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
         var copy = Copy<SkillTreeLinear>();
         var records = saved?["Upgrades"]?.AsArray();
-        copy._upgrades =
-            [.. _upgrades.Select((upgrade, i) => (SkillTreeLinearUpgrade)upgrade.For(skills, copy, records?.ElementAtOrDefault(i)))];
+        copy._upgrades = [.. _upgrades.Select(upgrade => (SkillTreeLinearUpgrade)upgrade.For(skills, copy, RecordOf(upgrade, records)))];
         foreach (var upgrade in copy._upgrades) upgrade.Link();
         return copy;
+    }
+
+    /// <summary>An upgrade keeps its record wherever it now stands. One that replaces another at the same position gets the other's.</summary>
+    private JsonNode? RecordOf(SkillTreeLinearUpgrade upgrade, JsonArray? records)
+    {
+        if (records?.FirstOrDefault(upgrade.IsIn) is { } own) return own;
+        var replaced = records?.ElementAtOrDefault(Array.IndexOf(_upgrades, upgrade));
+        return Array.Exists(_upgrades, other => other.IsIn(replaced)) ? null : replaced;
     }
 }
 

@@ -127,6 +127,9 @@ public abstract class TimedUpgrade : IChecked
         ["IDUpgrade"] = IdUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)State,
     };
 
+    /// <summary>Whether a saved record is this upgrade's.</summary>
+    internal bool IsIn(JsonNode? record) => (string?)record?["IDUpgrade"] == IdUpgrade;
+
     /// <summary>The player's copy of the upgrade, with its saved level. It also gets the requirements of its category.</summary>
     internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved, params Requirement[] category)
     {

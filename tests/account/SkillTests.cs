@@ -216,6 +216,27 @@ public class SkillTests
         Assert.True(player.Skills.Totals.DashAvailable);
     }
 
+    /// <summary>The save is older than the first skill of the track and of a category: since then, designers have put them before the others.</summary>
+    [Fact]
+    public void New_skills_before_those_that_a_player_has_learnt_take_none_away()
+    {
+        var player = new HomePlayer(level: 20);
+        foreach (var upgrade in player.Skills.All.SelectMany(tree => tree.All)) player.Learn(upgrade);
+        var storage = player.Skills.Templates[0];
+        var track = player.Skills.Templates[^1];
+        var tree = player.Skills.All[0].ToSave();
+        var row = player.Track.ToSave();
+        tree["Categories"]![0]!["Upgrades"]!.AsArray().RemoveAt(0);
+        row["Upgrades"]!.AsArray().RemoveAt(0);
+
+        player.Skills.Load(storage, tree);
+        player.Skills.Load(track, row);
+
+        Assert.Equal([0, 1, 1, 1], player.Skills.All[0].All.Take(4).Select(upgrade => upgrade.UpgradeLink.CurrentLevel));
+        Assert.Equal([0, .. Enumerable.Repeat(1, player.Track.Upgrades.Length - 1)], player.Track.Upgrades.Select(upgrade => upgrade.UpgradeLink.CurrentLevel));
+        Assert.Same(player.Track.Upgrades[0], player.Skills.GetNextAvailableUpgrade());
+    }
+
     [Theory]
     [InlineData(0, "Unlock Dash", "Unlock Dash")]
     [InlineData(1, "0hp > 10hp", "+10hp")]           // the player has no character in the headquarters
