@@ -51,9 +51,11 @@ public sealed class SkillTreeCategory : IChecked
 
     public void Check(CheckReport report)
     {
-        var sharing = ((SkillTree)report.Asset).Categories.Count(other => other.IdCategory == IdCategory);
-        if (sharing > 1 || !Guid.TryParseExact(IdCategory, "D", out _))
+        var first = ((SkillTree)report.Asset).Categories.First(other => other.IdCategory == IdCategory);
+        if (!Guid.TryParseExact(IdCategory, "D", out _))
             report.Problem(nameof(IdCategory), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        else if (first != this)
+            report.Problem(nameof(IdCategory), $"is also that of {first.Name}. Write {Guid.NewGuid()} for the newer one: saves know the older one by its id.");
         if (Requirements.Any(requirement => requirement is not RequirementLevelPlayer))
             report.Problem(nameof(Requirements), $"can only ask for a player's level ({nameof(RequirementLevelPlayer)}).");
     }

@@ -95,8 +95,10 @@ public abstract class TimedUpgrade : IChecked
     {
         var tree = (UpgradeTree)report.Asset;
         var all = report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All);
-        if (!Guid.TryParseExact(IdUpgrade, "D", out _) || all.Count(other => other.IdUpgrade == IdUpgrade) > 1)
+        if (!Guid.TryParseExact(IdUpgrade, "D", out _))
             report.Problem(nameof(IdUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
+        else if (all.FirstOrDefault(other => other.IdUpgrade == IdUpgrade) is { } first && first != this)
+            report.Problem(nameof(IdUpgrade), $"is also that of {first.UpgradeLink.Name}. Write {Guid.NewGuid()} for the newer one: saves know the older one by its id.");
         if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
         foreach (var step in UpgradeLink.Steps.Where(step => UpgradeLink.IsBelowZero ? step.Value >= 0 : step.Value <= 0))
         {
