@@ -42,5 +42,7 @@ switch (args)
     case var options when GameLauncher.Understands(options): return GameLauncher.Run(options);
     default:
         Console.Write(usage);
+        if (args is ["help" or "--help" or "-h"]) return 0;
+        Console.Error.WriteLine($"\"{string.Join(' ', args)}\" is none of these, or lacks something.");
         return 1;
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Draskel.Engine;
 using Draskel.Engine.Display;
 using Draskel.Engine.Models;
@@ -82,7 +83,12 @@ internal static class GameLauncher
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             var value = words[i + 1];
-            if (words[i] == "--seconds") options.Seconds = float.Parse(value);
+            if (words[i] == "--seconds" && float.TryParse(value, CultureInfo.InvariantCulture, out var seconds)) options.Seconds = seconds;
+            else if (words[i] == "--seconds")
+            {
+                Console.Error.WriteLine($"--seconds {value}: write a number.");
+                return null;
+            }
             else if (words[i] == "--picture") options.Picture = value;
             else if (words[i] == "--advise") options.AdvisedRaid = value;
             else if (words[i] == "--friend") options.Friend = value;

@@ -1,4 +1,5 @@
 using Draskel.Engine;
+using Draskel.Generation;
 
 namespace Draskel.Client.Playing;
 
@@ -19,7 +20,26 @@ internal static class SelfPlaySetup
     public static string? Option(string[] words, string name) =>
         Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? words[place + 1] : null;
 
-    public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
+    public static int Number(string[] words, string name, int otherwise)
+    {
+        if (Option(words, name) is not { } text) return otherwise;
+        if (!int.TryParse(text, out var number)) Refuse($"{name} {text}: write a whole number.");
+        return number;
+    }
+
+    /// <summary>Ends the program if there is no such raid, because the robot would then wait for ever.</summary>
+    public static void DemandRaid(string id)
+    {
+        string[] known = [.. GameAssets.All.All.OfType<PlayData>().Select(raid => raid.RaidId)];
+        if (!known.Contains(id)) Refuse($"There is no raid \"{id}\". It can be {string.Join(", ", known)}.");
+    }
+
+    /// <summary>Ends the program, and says what is wrong with its options.</summary>
+    public static void Refuse(string mistake)
+    {
+        Console.Error.WriteLine(mistake);
+        Environment.Exit(1);
+    }
 
     /// <summary>Prints all log entries from now on that are at least as bad as <c>least</c>.</summary>
     public static void PrintFaults(LogType least) => Log.Written.Subscribe(null, line =>

@@ -24,6 +24,7 @@ internal static class ShownStateRun
         var limit = new TimeLimit(options);
         var played = 0;
         SelfPlaySetup.Begin("told");
+        SelfPlaySetup.DemandRaid(mode);
         SelfPlaySetup.PrintFaults(LogType.Error);
         var input = new WindowInput();
         var states = new DisplayedStateCheck();

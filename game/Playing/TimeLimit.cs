@@ -4,7 +4,8 @@ namespace Draskel.Client.Playing;
 /// seen.</summary>
 internal sealed class TimeLimit(string[] words)
 {
-    private readonly TimeSpan? _length = SelfPlaySetup.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
+    private readonly TimeSpan? _length =
+        SelfPlaySetup.Option(words, "--seconds") == null ? null : TimeSpan.FromSeconds(SelfPlaySetup.Number(words, "--seconds", 0));
 
     /// <summary>When the preparations were over. Null: they aren't over yet. Commands that restart the program pass this time on to the next start.</summary>
     public DateTime? Began { get; set; }

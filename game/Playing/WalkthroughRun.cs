@@ -19,6 +19,7 @@ internal static class WalkthroughRun
         var limit = new TimeLimit(words);
         Directory.CreateDirectory(folder);
         SelfPlaySetup.Begin("walkthrough");
+        SelfPlaySetup.DemandRaid(mode);
 
         using var still = new OffscreenDisplay(1280, 720);
         var robot = new Robot(still.Input);
