@@ -7,7 +7,10 @@ namespace Draskel.Client;
 /// <summary>Offers one currency for another, or for an advertisement.</summary>
 public sealed class ProductView : Component
 {
-    private const float Width = 560, Height = 240;
+    private const float Width = 560, Height = 240, Gap = 16;
+
+    /// <summary>How many offers fit below each other. Further ones stand beside them.</summary>
+    private const int Rows = 3;
 
     private readonly JuicyButton _buy = new();
     private readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
@@ -18,7 +21,9 @@ public sealed class ProductView : Component
     /// <summary>Builds the shelf on which these offers stand. <c>title</c>: how far its title is below the upper edge.</summary>
     public static UiRect BuildShelf(float height, float title = 35)
     {
-        var shelf = new UiRect("Exchange", At.Size(Width + 32, height))
+        var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.PriceType != Product.PriceKind.Rewarded).ToArray();
+        var columns = Math.Max(1, (products.Length + Rows - 1) / Rows);
+        var shelf = new UiRect("Exchange", At.Size(columns * (Width + Gap) + Gap, height))
         {
             HudParts.Drawing((paint, area) =>
             {
@@ -26,9 +31,11 @@ public sealed class ProductView : Component
                 Heading.Draw(paint, new(area.X + 20, area.Y + title), "Exchange");
             }),
         };
-        var products = GameAssets.All.All.OfType<Product>().OrderBy(static product => product.PriceType != Product.PriceKind.Rewarded).ToArray();
         for (var i = 0; i < products.Length; i++)
-            shelf.Add(new ProductView { Product = products[i] }.Dress(At.Top(0, -84 - Height / 2 - i * (Height + 16), Width, Height)));
+        {
+            var x = (i / Rows - (columns - 1) / 2f) * (Width + Gap);
+            shelf.Add(new ProductView { Product = products[i] }.Dress(At.Top(x, -84 - Height / 2 - i % Rows * (Height + Gap), Width, Height)));
+        }
         return shelf;
     }
 
