@@ -272,6 +272,23 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Empty(News.Entries);
     }
 
+    [Fact]
+    public void The_last_reward_is_a_keycard_as_soon_as_a_mate_needs_one()
+    {
+        StartRaid("desert");
+        Seek(false);
+        Assert.Equal("Golden pod", Hud.GoalDisplay.Markers[^1].Title.Value);
+        Seek(true);
+        Assert.Equal("Keycard", Hud.GoalDisplay.Markers[^1].Title.Value);
+
+        void Seek(bool isSought)
+        {
+            foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
+                if (team.Id == MyTeam) team.SeeksKeyCard = isSought;
+            Frame();
+        }
+    }
+
     private void Score(int id, int score)
     {
         foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))

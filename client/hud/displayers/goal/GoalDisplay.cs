@@ -18,6 +18,7 @@ public sealed partial class GoalDisplay : Component
     private int? _exitScore;
     private bool _countsGold, _hasMissedExit;
     private RewardRaidUIElement? _keyCard;
+    private IReadOnlyList<ScoreStreakConfigStruct>? _marks;
     private string _aim = "";
 
     public float Fill { get; private set; }
@@ -58,6 +59,7 @@ public sealed partial class GoalDisplay : Component
         _hasMissedExit = false;
         _aim = aim;
         _keyCard = null;
+        _marks = null;
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -89,6 +91,9 @@ public sealed partial class GoalDisplay : Component
     protected override void OnLateFrame()
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
+
+        // A mate who comes late may still need a keycard: then the team's last reward is another one.
+        if (_marks != null && _marks != ScoreSystem.MarksOf(Q.FP, team)) BeginRaid();
         var now = ScoreOf(Q.FV, team);
         _keyCard?.IsLost = KeyCards.AreLost(Q.FV);
         var hasMissed = IsExitClosed(Q.FV);
@@ -150,6 +155,7 @@ public sealed partial class GoalDisplay : Component
         var steps = marks.Select(step => (step.Score, Config: frame.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
         var limit = marks is [.., var last] ? last.Score : config.ScoreGoal;
         Begin(config.ScoreModeCode, limit, steps.Where(step => step.Config != null), scored);
+        _marks = marks;
     }
 
     private void AddMarker(int amount, ScoreStreakConfig config)
