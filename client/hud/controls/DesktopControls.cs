@@ -5,7 +5,7 @@ namespace Draskel.Client;
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     private const string Preference = "walks_with_keys";
-    private const float Fires = .98f, Aims = .4f, HandHeight = 1;
+    private const float Fires = .98f, Aims = .4f, HandHeight = 1, FadeSeconds = .3f;
 
     /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
     private const float ShortestClickSeconds = .3f;
@@ -37,11 +37,13 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         Keys.MoveRing = !(GameManager.IsInRaid && controls.Controls.Active);
 
-        // The touch sticks take no clicks from a player who walks with keys, so he can shoot at what lies behind them. This is saved for his next raid.
+        // A player who walks with keys doesn't need the touch sticks: they vanish, and take no clicks, so he sees what lies behind them and can shoot at it. This is
+        // saved for his next raid.
         var hasWalked = Fingers.TouchCount == 0 && (_walksWithKeys || controls.WalkingKeys != Vector2.Zero);
         if (hasWalked != _walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
         _walksWithKeys = hasWalked;
-        controls.MovementJoystick.Node.Get<FadeGroup>()!.BlocksHits = controls.AimJoystick.Node.Get<FadeGroup>()!.BlocksHits = !_walksWithKeys;
+        Offer(controls.MovementJoystick, !_walksWithKeys);
+        Offer(controls.AimJoystick, !_walksWithKeys);
 
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
@@ -49,6 +51,13 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         Throw(_firstItem, Key.D1, controls.Slot1);
         Throw(_secondItem, Key.D2, controls.Slot2);
         ExplainDash();
+    }
+
+    private static void Offer(Joystick stick, bool isOffered)
+    {
+        var group = stick.Node.Get<FadeGroup>()!;
+        group.BlocksHits = isOffered;
+        group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
     }
 
     /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>

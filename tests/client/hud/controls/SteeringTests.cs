@@ -79,6 +79,8 @@ public sealed class SteeringTests : SteeredTest
         Land();
         Click(Controls.MovementJoystick);
         Assert.Equal((default, true), (Ticks[^1].MoveDirection, Ticks[^1].FireButton.IsDown));
+        Frame(30);
+        Assert.Equal(0, Controls.AimJoystick.Node.Get<FadeGroup>()!.Alpha);
     }
 
     [Fact]
