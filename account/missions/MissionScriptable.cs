@@ -26,7 +26,8 @@ public sealed class MissionData : Asset, IChecked
     public bool DailyRefresh { get; init; }
     [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
 
-    /// <summary>True: if the list is empty when the game starts or the tutorial ends, its missions start.</summary>
+    /// <summary>True: if the list is empty when the game starts or the tutorial ends, its missions start. One that is added to the list later starts with the
+    /// game, too.</summary>
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 

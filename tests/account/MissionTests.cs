@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Draskel.Accounts.Tests;
 
 public class MissionTests
@@ -158,6 +160,30 @@ public class MissionTests
         Assert.All(Missions.ListCurrentMission, list => Assert.Empty(list.CurrentMission));
         _player.Progress.Story.Set(Story.LastChapter);
         Assert.Equal(all, Counts);
+    }
+
+    /// <summary>Since the player last saved, designers have added the last mission of each list. That of the season stood among the daily ones before. He has
+    /// completed <c>normal_crates</c>, which must not come again.</summary>
+    [Fact]
+    public void New_missions_come_to_players_who_have_begun_before()
+    {
+        _player.Restart();
+        var all = Counts;
+        _player.Open(Buildings.BuildingMissionBoardId);
+        Do(3, new EnemyKilled(default));
+        var saved = Missions.ToSave();
+        foreach (var list in saved)
+        {
+            list!["CurrentMission"]!.AsArray().RemoveAt(list["CurrentMission"]!.AsArray().Count - 1);
+            list["Known"]!.AsArray().RemoveAt(list["Known"]!.AsArray().Count - 1);
+        }
+        saved[0]!["CurrentMission"]!.AsArray().RemoveAt(1);
+        saved[2]!["CurrentMission"]!.AsArray().Add(new JsonObject { ["ID"] = "season_new_friend", ["State"] = "Completed" });
+
+        Missions.FromSave(saved);
+
+        Assert.Equal([all[0] - 1, .. all[1..]], Counts);
+        Assert.Equal((3, Mission.MissionState.Started), (Find("daily_kills").CurrentProgress, Find("season_new_friend").State));
     }
 
     [Fact]
