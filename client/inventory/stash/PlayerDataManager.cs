@@ -125,6 +125,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         if (saved != null)
         {
             Stash.FromSave(saved);
+            AddOutfits();
             return;
         }
 
@@ -132,9 +133,17 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         var items = GameAssets.Rules.Catalogue;
         _isNewcomer = true;
         Stash.Initialize();
-        Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));
+        AddOutfits();
         Stash.AddInventoryItems(start.StarterItems.Select(items.GetInventoryItem));
         if (LoadoutInfo.Outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
+    }
+
+    /// <summary>Gives the player all outfits that he lacks. Everybody has them all, also those that are newer than his save.</summary>
+    private void AddOutfits()
+    {
+        InventoryItem[] own = [LoadoutInfo.Outfit, .. Stash.OutfitInventory.InventoryItems];
+        Stash.AddInventoryItems(GameAssets.Rules.Catalogue.GetItemsOfType(ItemType.Outfit)
+            .Where(outfit => !Array.Exists(own, item => item.Config.Id == outfit.Id)).Select(static outfit => ItemDatabase.Make(outfit)));
     }
 
     private JsonArray WriteTabs() =>

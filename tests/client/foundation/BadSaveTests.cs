@@ -13,6 +13,9 @@ public sealed class BadSaveTests : PlayedTest
     });
 
     private static Stash Stash => PlayerDataManager.Instance!.Stash;
+
+    /// <summary>How many things the player has, apart from clothes, which everybody has.</summary>
+    private static int Things => Stash.Items.Count - Stash.OutfitInventory.InventoryItems.Count;
     private static GameManager Game => GameManager.Instance!;
 
     /// <summary>Starts with four items, the second map and some gold. <c>damage</c> changes the save, which is then loaded again.</summary>
@@ -58,11 +61,11 @@ public sealed class BadSaveTests : PlayedTest
             item[field] = JsonValue.Create(value);
             record = item.ToJsonString();
         });
-        Assert.Equal(3, Stash.Items.Count);
+        Assert.Equal(3, Things);
         Assert.Contains("One thing", Assert.Single(_told));
 
         StartAgain();
-        Assert.Equal(3, Stash.Items.Count);
+        Assert.Equal(3, Things);
         Assert.Single(_told);
         Assert.Contains(record, Saved()["Stash"]!["weaponInventory"]!["items"]!.AsArray().Select(item => item!.ToJsonString()));
     }
@@ -99,7 +102,7 @@ public sealed class BadSaveTests : PlayedTest
         StartWith(save => save["gold"] = "much");
         Assert.Single(Faults());
         Assert.Contains("A part of your save", Assert.Single(_told));
-        Assert.Equal((0, 4), (ResourceManager.Instance!.Gold.Amount, Stash.Items.Count));
+        Assert.Equal((0, 4), (ResourceManager.Instance!.Gold.Amount, Things));
 
         ResourceManager.Instance.Gold.Set(70);
         StartAgain();

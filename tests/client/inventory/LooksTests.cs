@@ -37,6 +37,24 @@ public sealed class LooksTests : PlayedTest
         Assert.Single(Words(), static words => words == "Worn");
     }
 
+    [Fact]
+    public void Clothes_that_are_newer_than_a_players_save_are_his_too()
+    {
+        StartAtHome();
+        var all = Clothes.InventoryItems.Count;
+        foreach (var outfit in Clothes.InventoryItems[^2..]) Clothes.RemoveItem(outfit);
+        for (var starts = 0; starts < 2; starts++)
+        {
+            SaveManager.Instance!.Save();
+            Engine.Engine.Reset();
+            StartAtHome();
+            Assert.Equal(all, Clothes.InventoryItems.DistinctBy(static outfit => outfit.Config).Count());
+            Assert.Equal(all, Clothes.InventoryItems.Count);
+        }
+    }
+
+    private static ClientInventory Clothes => PlayerDataManager.Instance!.Stash.OutfitInventory;
+
     private static (bool, int, int, int, bool) Worn
     {
         get
