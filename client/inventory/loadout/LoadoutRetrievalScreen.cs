@@ -42,7 +42,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         LoadoutRetrieval[] all = [.. PlayerDataManager.Instance!.Belongings.Away, .. Loadouts.All];
         foreach (var loadout in all)
         {
-            var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
+            var element = new LoadoutRetrievalUIElement(loadout);
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
         _parentNoRetrieval.Active = all.Length == 0;

@@ -8,7 +8,7 @@ using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
 namespace Draskel.Client;
 
 /// <summary>A loadout that was lost in a raid, and what it takes to get it back. It may also be one that is still in an unfinished raid.</summary>
-public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
+public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout) : Component
 {
     public const float Width = 600, Height = 944;
     private const float Cell = 92, Margin = 28;
@@ -19,7 +19,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     private readonly JuicyButton _price = new(), _wornTab = new() { Caption = "Loadout" }, _carriedTab = new() { Caption = "Backpack" };
 
     /// <summary>The next lost loadout will replace this one, and the player hasn't bought it back yet.</summary>
-    private bool WillBeReplaced => isLastChance && TypeCollect != TypeCollect.Collected;
+    public bool WillBeReplaced { get; private set; }
 
     /// <summary>The caption for a kit that is still in its raid. It says at what time the player will know, at the latest, what is left of the kit.</summary>
     internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
@@ -91,7 +91,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             Fail();
             return;
         }
-        SetStateButton();
+        // The next lost loadout replaces this one now, so the others are safe.
+        foreach (var card in Node.Parent!.AllInChildren<LoadoutRetrievalUIElement>()) card.SetStateButton();
         _price.Node.Punch(.1f, .25f, 4, 1);
         Sounds.Play("ui.buy");
 
@@ -118,6 +119,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         var (type, gems) = Loadouts.GetOffer(loadout);
         TypeCollect = type;
+        WillBeReplaced = Loadouts.IsLastChance(loadout);
         var (caption, icon, canPress) = type switch
         {
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
