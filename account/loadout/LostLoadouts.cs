@@ -9,17 +9,18 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// <summary>The loadout that the player lost last. Null: he had nothing to lose then, or has lost none since the game started.</summary>
+    /// <summary>The loadout that the player lost last. Null: he wore nothing then, or has lost none since the game started.</summary>
     public LoadoutRetrieval? OfLastRaid { get; private set; }
 
     /// <summary>Loadouts that can be bought back, and those that were.</summary>
     public IReadOnlyList<LoadoutRetrieval> All => _loadouts;
 
-    /// <summary>Adds a loadout. In a full list it replaces one that was bought back, or else the oldest.</summary>
+    /// <summary>Adds a loadout, unless it has nothing that can be bought back. In a full list it replaces one that was bought back or is worth nothing, or else the
+    /// oldest.</summary>
     public void Add(LoadoutInfo loadout, string map, DateTime now)
     {
         OfLastRaid = null;
-        if (loadout.IsEmpty()) return;
+        if (!loadout.Gear.Any()) return;
         while (_loadouts.Count >= Math.Max(rules.Balancing.MaxLoadoutSave, 1)) _loadouts.Remove(GetCollectedLoadoutOrFirst()!);
         _loadouts.Add(OfLastRaid = new() { NameMap = map, TimeDate = $"{now}", LoadoutInfoSave = loadout });
         for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
@@ -72,5 +73,5 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>
-        _loadouts.Find(static loadout => loadout.IsRetrieved || loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
+        _loadouts.Find(loadout => loadout.IsRetrieved || GetTotalPrice(loadout) == 0) ?? _loadouts.FirstOrDefault();
 }

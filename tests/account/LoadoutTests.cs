@@ -64,6 +64,19 @@ public class LoadoutTests
         Assert.Equal(["second", "fourth", "fifth"], lost.All.Select(static loadout => loadout.NameMap));
     }
 
+    /// <summary>The old pistol is free for everybody, and what was in the backpack never comes back.</summary>
+    [Fact]
+    public void What_is_worth_nothing_takes_no_good_loadouts_place()
+    {
+        var lost = Lost();
+        foreach (var gun in new[] { "arc_gun", "pistol_basic", "pistol_basic", "pistol_basic" }) lost.Add(Wearing(gun), gun, default);
+        Assert.Equal(["arc_gun", "pistol_basic", "pistol_basic"], lost.All.Select(static loadout => loadout.NameMap));
+        Assert.Equal([false, true, false], lost.All.Select(lost.IsLastChance));
+
+        lost.Add(new() { Backpack = [GameData.Item("grenade")] }, "bag", default);
+        Assert.Equal((3, null), (lost.All.Count, lost.OfLastRaid));
+    }
+
     /// <summary>Older games also kept loadouts among the lost ones while they were still in a raid. The player gets these back for free.</summary>
     [Theory]
     [InlineData("IsRunning")]
