@@ -34,10 +34,11 @@ public sealed class BattlePass
     /// <summary>How many rewards the player has earned and not collected.</summary>
     public int GetAvailableRewardCount() => ListStep.Take(GetLevelBattlePass()).Sum(step => step.GetAvailableRewardCount());
 
-    /// <summary>Adds points while the pass runs. Before and after, they are lost.</summary>
+    /// <summary>Adds points. Before the pass begins, they are lost. Once it is over, they come from missions that were completed in time, so they
+    /// count.</summary>
     public void AddXP(int xp)
     {
-        if (CurrentState != StateBP.OnGoing) return;
+        if (CurrentState == StateBP.NoStarted) return;
         XPBattlePass = Math.Min(XPBattlePass + xp, MaxXP);
         OnXpAdded?.Invoke();
     }

@@ -127,6 +127,21 @@ public class MissionTests
     }
 
     [Fact]
+    public void What_was_earned_before_the_pass_was_over_counts_until_the_next_one_begins()
+    {
+        _player.Restart();
+        _player.Open(Buildings.BuildingMissionBoardId);
+        _player.Passes.TryAddXP(60);
+        Do(20, new EnemyKilled(default));
+        _player.Wait(3600 * 24 * 15);
+        Do(20, new EnemyKilled(default));
+
+        Find("starter_kills").CollectMission();
+        Assert.Equal((BattlePass.StateBP.End, 110), (_player.Passes.Current.CurrentState, _player.Passes.Current.XPBattlePass));
+        Assert.Equal((4, 0), (_player.Passes.TryBeginNext(), Find("daily_kills").CurrentProgress));
+    }
+
+    [Fact]
     public void What_was_earned_on_missions_of_a_season_and_not_fetched_counts_for_the_next_one()
     {
         _player.Restart();
