@@ -65,13 +65,13 @@ public sealed class BattlePass
         })]),
     };
 
-    /// <summary>Restores each step by its place in the list, whichever pass the record was written for.</summary>
+    /// <summary>Restores each step by its place in the list, whichever pass the record was written for. Designers may have taken out the last steps since
+    /// then.</summary>
     internal void FromSave(JsonObject saved)
     {
-        XPBattlePass = (int?)saved["CurrentXP"] ?? 0;
+        XPBattlePass = Math.Min((int?)saved["CurrentXP"] ?? 0, MaxXP);
         var steps = saved["ListStep"]!.AsArray();
-        if (steps.Count > ListStep.Count) throw new FormatException("it has more steps than the pass");
-        for (var i = 0; i < steps.Count; i++)
+        for (var i = 0; i < Math.Min(steps.Count, ListStep.Count); i++)
         {
             ListStep[i].FreeReward.IsCollected = (bool)steps[i]!["FreeReward"]!["IsCollected"]!;
             ListStep[i].PremiumReward.IsCollected = (bool)steps[i]!["PremiumReward"]!["IsCollected"]!;

@@ -82,6 +82,20 @@ public class BattlePassTests
         }
     }
 
+    [Fact]
+    public void Whose_pass_has_lost_its_last_steps_keeps_the_others()
+    {
+        _player.Open(Buildings.BuildingMissionBoardId);
+        _player.Passes.TryAddXP(2000);
+        _player.Passes.Collect(Pass.ListStep[1].PremiumReward);
+        var saved = _player.Passes.ToSave();
+        for (var i = 0; i < 2; i++) saved["ListStep"]!.AsArray().Add(saved["ListStep"]![0]!.DeepClone());
+        saved["CurrentXP"] = 4000;
+
+        _player.Passes.FromSave(saved);
+        Assert.Equal((2700, true), (Pass.XPBattlePass, Pass.ListStep[1].PremiumReward.IsCollected));
+    }
+
     /// <summary>Players must not collect the same rewards again by setting their clocks forward and back.</summary>
     [Fact]
     public void Setting_the_clock_forth_and_back_pays_nothing_twice()
