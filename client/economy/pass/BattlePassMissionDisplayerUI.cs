@@ -37,7 +37,8 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     {
         _buttonCollect.Node.Active = mission.State == Mission.MissionState.Completed;
         _buttonCollect.IsFirst = isFirst;
-        TextProgress = $"{mission.CurrentProgress:N0} / {mission.TargetProgress:N0}";
+        // Shows no more than the goal: a heap of gold may have brought the player beyond it.
+        TextProgress = $"{Math.Min(mission.CurrentProgress, mission.TargetProgress):N0} / {mission.TargetProgress:N0}";
     }
 
     public void ActionOnDisplayer()
