@@ -66,10 +66,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         };
         LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
-        ResourceManager.OnAmountChanged.Subscribe(this, (money, _, _) =>
-        {
-            if (money.ResourceData.ResourceType == ResourceType.Gold) OnChanged.Raise();
-        });
+        ResourceManager.OnAmountChanged.Subscribe(this, (_, _, _) => OnChanged.Raise());
         for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
     }
 

@@ -94,11 +94,13 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         PriceColor = State == CardState.Locked ? Theme.Muted.Lighter(.1f)
             : IsRunning || CurrentUpgrade.CanPay ? Theme.Text
             : Theme.TooDear;
+        var price = Skill.GetNextStep()?.Price.FirstOrDefault() ?? default;
+        var money = CurrencyLook.Of(price.Currency);
         (_stateIcon, _stateColor, _stateText) = IsRunning ? (Sign.Clock, Theme.Own, _stateText)
             : State == CardState.Completed ? (Sign.Check, Theme.Good, "Done")
             : MissingLevel is { } needed ? (Sign.Lock, Theme.Muted, $"Level {needed}")
-            : Price is 0 ? (Sign.Gift, Theme.Good, "Free")
-            : (Sign.Coins, Theme.Gold, $"{Price:N0}");
+            : price.Amount == 0 ? (Sign.Gift, Theme.Good, "Free")
+            : (money.Icon, money.Color, $"{price.Amount:N0}");
         if (IsRunning) UpdateTimer(anew: true);
     }
 
@@ -126,8 +128,6 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         SkillTreeUpgradeSpreadWeapon => $"{value}% steadier",
         _ => value,
     };
-
-    private int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
 
     private void UpdateTimer(bool anew)
     {
