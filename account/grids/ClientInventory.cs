@@ -48,6 +48,15 @@ public sealed class ClientInventory(RuleContext rules)
         UpdateInventory();
     }
 
+    /// <summary>Enlarges a grid for which designers have meanwhile given every player more rows. It keeps the cells that skills have added. <c>rows</c>: 0 or
+    /// less changes nothing.</summary>
+    public void AddRows(int rows)
+    {
+        if (rows <= 0) return;
+        BaseSize = BaseSize with { Y = BaseSize.Y + rows };
+        Resize(CountSlot + (rows * BaseSize.X));
+    }
+
     /// <summary>Puts an item into the first free place, searched row by row. The item isn't rotated for that.</summary>
     public bool TryAddItem(InventoryItem item, out IntPair position)
     {

@@ -35,7 +35,9 @@ public sealed partial class Stash
         var misplaced = new List<InventoryItem>();
         foreach (var (name, grid) in Saved)
         {
+            var size = grid.BaseSize;
             if (saved[name] is JsonObject record || grid != UtilityInventory) misplaced.AddRange(grid.FromSave(saved[name]!.AsObject()));
+            grid.AddRows(size.Y - grid.BaseSize.Y);
         }
 
         if (saved["overflow"] is JsonObject waiting) misplaced.AddRange(Overflow.FromSave(waiting));

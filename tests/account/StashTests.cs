@@ -127,6 +127,22 @@ public class StashTests
         Assert.Equal(0, stash.UnreadCount);
     }
 
+    /// <summary>Since the player last saved, designers have enlarged the grid for weapons from 32 cells to 40. By a skill he has 8 more.</summary>
+    [Fact]
+    public void A_larger_stash_is_larger_for_those_who_have_begun_before()
+    {
+        var saved = New("rifle").ToSave();
+        var weapons = saved["weaponInventory"]!;
+        (weapons["sizeY"], weapons["sizeCurrentY"], weapons["CountSlot"]) = (8, 10, 40);
+        var stash = New();
+        for (var starts = 0; starts < 2; starts++)
+        {
+            stash.FromSave(JsonNode.Parse(saved.ToJsonString())!);
+            Assert.Equal((40, 48, 12), (stash.WeaponInventory.BasicCountSlots(), stash.WeaponInventory.CountSlot, stash.WeaponInventory.CurrentSize.Y));
+            saved = stash.ToSave();
+        }
+    }
+
     /// <summary>In old saves, the stash is one list, which could have any length.</summary>
     [Fact]
     public void An_old_save_loses_nothing()
