@@ -117,7 +117,7 @@ public sealed class MapExplorerUI : Component
     private void FollowMates(Frame frame)
     {
         var game = GameManager.Instance!;
-        foreach (var mate in frame.Each<PlayerLink, Transform3D>())
+        foreach (var mate in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
         {
             if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate)) continue;
             if (game.PlayerInSameArea(mate, Q.Me) || !_seen.ContainsKey(mate)) _seen[mate] = frame.Ref<Transform3D>(mate).Position.ToVector();

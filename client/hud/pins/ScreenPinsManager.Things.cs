@@ -28,7 +28,7 @@ public sealed partial class ScreenPinsManager
         SimulationEvents.SubscribeTrue<EventKilled>(this, killed =>
         {
             var victim = killed.Character;
-            if (!Q.FV.Has<PlayerLink>(victim) || !Q.FV.TryGet(victim, out Transform3D place)) return;
+            if (!Q.FV.Has<PlayerCharacter>(victim) || !Q.FV.TryGet(victim, out Transform3D place)) return;
             if (!GameManager.Instance!.IsInSameTeamAsLocal(victim)) Point(EventPin.Death, place.Position.ToVector());
         });
         SimulationEvents.SubscribeTrue<EventVulnerabilityApplied>(this, applied => Mark(applied.Target));

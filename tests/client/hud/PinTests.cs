@@ -605,6 +605,26 @@ public sealed class PinTests : SquadTest
         Assert.Equal((house.X, house.Z), (mark.X, mark.Z));
     }
 
+    /// <summary>A wall belongs to a team as players do, and "dies" when its time is over.</summary>
+    [Fact]
+    public void A_wall_that_a_player_sets_up_is_never_taken_for_a_player()
+    {
+        LandWithSquad();
+        Strike(Key.M);
+        var marks = HUDManager.Instance!.Map.Marks.Count;
+        foreach (var owner in (EntityHandle[])[Mate, Foe])
+        {
+            var wall = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("thrown_wall"), Here + new FixedVector3(0, 0, 6), 0);
+            Q.FP.Ref<PlayerLink>(wall).TeamId = Q.FP.Ref<PlayerLink>(owner).TeamId;
+            Frame(3);
+            Assert.Equal(marks, HUDManager.Instance.Map.Marks.Count);
+            StrikeDown(wall);
+            Assert.True(Q.FV.Ref<Health>(wall).IsDead);
+        }
+        Assert.Equal(marks, HUDManager.Instance.Map.Marks.Count);
+        Assert.Empty(Pins.Node.AllInChildren<EventScreenPinController>());
+    }
+
     [Fact]
     public void The_map_shows_where_the_boss_is_until_he_is_dead()
     {
