@@ -30,9 +30,13 @@ public static class KeyCards
         return false;
     }
 
-    public static bool Carries(Frame frame, EntityHandle owner)
+    /// <summary>Whether a character has a keycard in its backpack or pocket, or a container holds one.</summary>
+    public static bool Carries(Frame frame, EntityHandle owner) =>
+        Holds(frame, owner) || (frame.TryGet(owner, out PlayerCharacter character) && Holds(frame, character.PocketSlots));
+
+    private static bool Holds(Frame frame, EntityHandle grid)
     {
-        if (!frame.TryGet(owner, out Inventory bag)) return false;
+        if (!frame.TryGet(grid, out Inventory bag)) return false;
         foreach (ref readonly var item in frame.Heap.List(bag.InventoryItems))
             if (IsCard(frame, item)) return true;
         return false;

@@ -181,6 +181,24 @@ public sealed class PinTests : SquadTest
         }
     }
 
+    /// <summary>In his pocket a player's keycard is safe from rivals, so it is where he puts it.</summary>
+    [Fact]
+    public void Who_has_put_his_key_card_into_his_pocket_seeks_no_other()
+    {
+        LandWithSquad();
+        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker.RewardIcon.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamId].Score = marker.Amount;
+        ref var own = ref Q.FP.Ref<PlayerCharacter>(Q.Me);
+        own.UpgradeStatsData.PocketSlotUnlock = 1;
+        own.ApplyUpgradeSkillTree(Q.FP, Q.Me);
+        var pocket = own.PocketSlots;
+        var card = Item("keycard");
+        Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref card));
+        Send(new MoveInventoryItemCommand { SourceInventory = Q.Me, TargetInventory = pocket, InstanceId = card.InstanceId });
+        Assert.Single(Q.FP.Heap.List(Q.FP.Ref<Inventory>(pocket).InventoryItems).Span.ToArray());
+        Assert.Equal((false, false), (marker.IsLost, KeyCards.AreSought(Q.FV)));
+    }
+
     private static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
 
     /// <summary>The team earns a supply pod by a kill in the middle of a tick, as in real raids.</summary>
