@@ -4,8 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// <summary>The map that a player can open. It shows the raid from above: the way he has come, his squad, his way out, unopened supplies, and the bosses who
-/// guard the best loot.</summary>
+/// <summary>The map that a player can open. It shows the raid from above: the way he has come, his squad, his way out, unopened supplies, keycards that others
+/// have lost, and the bosses who guard the best loot.</summary>
 public sealed class MapExplorerUI : Component
 {
     private const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
@@ -80,6 +80,8 @@ public sealed class MapExplorerUI : Component
             var hasCard = pod.Type == LootPointType.DropKeyCard && KeyCards.AreSought(frame);
             Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
         }
+        foreach (var item in frame.Each<Pickable>())
+            if (ScreenPinsManager.IsCardOfFallen(frame, item) && KeyCards.AreSought(frame)) Mark(frame, item, Icon.KeyCard, Theme.Gems);
         foreach (var enemy in frame.Each<Enemy, View>())
             if (_bosses.Contains(frame.Ref<View>(enemy).Template) && !frame.IsDead(enemy)) Mark(frame, enemy, Icon.Skull, Theme.Danger);
         FollowMates(frame);

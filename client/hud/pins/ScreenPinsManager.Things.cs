@@ -71,7 +71,7 @@ public sealed partial class ScreenPinsManager
     }
 
     /// <summary>Whether this item is a keycard that a player had taken and lost again. A card that lies in its container needs no pin of its own.</summary>
-    private static bool IsCardOfFallen(Frame frame, EntityHandle item)
+    internal static bool IsCardOfFallen(Frame frame, EntityHandle item)
     {
         ref readonly var lying = ref frame.Ref<Pickable>(item);
         return KeyCards.IsCard(frame, lying.InventoryItem) && !frame.Has<Container>(lying.Source);

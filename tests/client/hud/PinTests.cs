@@ -123,12 +123,6 @@ public sealed class PinTests : SquadTest
         Pass(.2f);
         Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
         Assert.Equal(0, SignsOnMap());
-
-        static int SignsOnMap()
-        {
-            HUDManager.Instance!.Map.UpdateMap();
-            return HUDManager.Instance.Map.Marks.Count(static mark => mark.Icon == Engine.Themes.Icon.KeyCard);
-        }
     }
 
     /// <summary>Another player takes the keycard to which a pin leads. Unless the player's own pod is still to come, he reads who has the card: otherwise, the
@@ -145,14 +139,14 @@ public sealed class PinTests : SquadTest
         AnnouncementFeedUI.OnFeedInfoDisplayed.Subscribe(marker, (_, kind, _) => told += kind == AnnouncementFeedUI.TypeFeedInfo.KeyCard ? 1 : 0);
         PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
         Pass(1);
-        Assert.Equal((false, 1), (marker.IsLost, Led));
+        Assert.Equal((false, 1, 1), (marker.IsLost, Led, SignsOnMap()));
 
         Q.FP.Ref<Transform3D>(Foe).Position = Q.FP.Ref<Transform3D>(Lying()).Position;
         Until(() => Lying().IsNone, "The rival's hand");
         Frame(2);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnouncementUI.Entries.OfType<AnnouncementFeedInfo>();
         Assert.Equal(isLast, news.Any(static entry => entry.TextInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
-        Assert.Equal((isLast, 0), (marker.IsLost, Led));
+        Assert.Equal((isLast, 0, 0), (marker.IsLost, Led, SignsOnMap()));
 
         // The rival drops and takes the card again and again: no further message comes.
         for (var times = 0; times < 2; times++)
@@ -197,6 +191,12 @@ public sealed class PinTests : SquadTest
         Send(new MoveInventoryItemCommand { SourceInventory = Q.Me, TargetInventory = pocket, InstanceId = card.InstanceId });
         Assert.Single(Q.FP.Heap.List(Q.FP.Ref<Inventory>(pocket).InventoryItems).Span.ToArray());
         Assert.Equal((false, false), (marker.IsLost, KeyCards.AreSought(Q.FV)));
+    }
+
+    private static int SignsOnMap()
+    {
+        HUDManager.Instance!.Map.UpdateMap();
+        return HUDManager.Instance.Map.Marks.Count(static mark => mark.Icon == Engine.Themes.Icon.KeyCard);
     }
 
     private static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
