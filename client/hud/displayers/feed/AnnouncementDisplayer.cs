@@ -78,7 +78,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         SimulationEvents.SubscribeTrue<EventScoreReach>(this, reached =>
         {
             _reward = (reached.Tick, reached.TeamId);
-            if (reached.Type != TypeScoreStreak.Extract || !IsOurs(reached.TeamId)) return;
+            if (reached.Type != TypeScoreStreak.Extract || !IsOurs(reached.TeamId) || RaidEndManager.Instance is { IsOver: true }) return;
             ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
             Sounds.Play("ui.extraction_open");
         });

@@ -31,6 +31,9 @@ public class AnnouncementFeedUI : Component
     public void DisplayFeedInfo(TypeFeedInfo type, string[]? listText, EntityHandle subject = default)
     {
         if (GameManager.Instance?.PlayDataInfo.CurrentPlayData?.GameMode == GameMode.FTUE) return;
+
+        // Once the raid is over for the player, his result covers the news: he would only hear it.
+        if (RaidEndManager.Instance is { IsOver: true }) return;
         if (Array.Find(ListFeedInfo, row => row.Type == type) is not { } found)
         {
             Log.Error("Feed not found");
