@@ -17,6 +17,8 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
     {
         if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return;
 
+        // Pots, barrels and walls "die", too, when they are shot to pieces.
+        var isFighter = frame.Has<PlayerCharacter>(character) || frame.Has<Enemy>(character);
         if (frame.Has<PlayerLink>(character) && frame.Has<PlayerCharacter>(character))
         {
             frame.Signals.OnPlayerSpawnRequest(ref frame.Ref<PlayerLink>(character));
@@ -24,7 +26,7 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
         }
 
         // Kills don't count once the match is over. Characters fight on, for show, and a player who comes back later has to see the same result as all others.
-        if (!frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
+        if (!isFighter || !frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
         ref var link = ref frame.Ref<PlayerLink>(killer);
         CountFor(frame, link.TeamId);
         link.Kills++;

@@ -148,6 +148,16 @@ public sealed class TeamTests
     }
 
     [Fact]
+    public void A_broken_pot_is_no_kill_in_a_deathmatch()
+    {
+        using var raid = Arena.WithDesignersData(
+            config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        foreach (var victim in new[] { raid.Frame.Create(AssetGuid.Of("pot")), raid.Character("bob") }) raid.Strike(victim, raid.Character("ann"));
+        Assert.Equal([1, 0], raid.Frame.Heap.List(raid.Global.ListDeathmatchScores).Span.ToArray().Select(static team => team.Score));
+    }
+
+    [Fact]
     public void The_dead_of_a_deathmatch_come_back_far_from_the_others_and_the_end_is_told()
     {
         using var raid = new Arena(config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
