@@ -143,7 +143,7 @@ public sealed class CoinPickableConfig : PickableConfig
 public sealed class HealPickableConfig : PickableConfig
 {
     public static bool CanHeal(Frame frame, EntityHandle entity) =>
-        frame.Has<PlayerLink>(entity) && frame.TryGet(entity, out Health health) && health.CurrentValue > 0
+        frame.Has<PlayerCharacter>(entity) && frame.TryGet(entity, out Health health) && health.CurrentValue > 0
         && health.CurrentValue < health.GetMaxHealth(frame, entity);
 
     public override void PickableAction(Frame frame, EntityHandle entity, ref Pickable pickable)

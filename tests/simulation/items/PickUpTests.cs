@@ -84,6 +84,17 @@ public sealed class PickUpTests
     }
 
     [Fact]
+    public void A_wall_that_was_shot_at_uses_up_nothing_that_heals()
+    {
+        using var yard = new Yard(distance: 40);
+        var wall = yard.Place("thrown_wall", 10, 10);
+        yard.Health(wall).CurrentValue = 50;
+        yard.Drop(yard.Ann, "heal").Stand(Assert.Single(yard.Pickables()), 10, 10);
+        yard.Wait(3);
+        Assert.Equal((1, 50), (yard.Fallen("heal"), yard.HealthOf(wall)));
+    }
+
+    [Fact]
     public void Nothing_falls_behind_a_wall_and_pockets_fall_at_their_bearers_feet()
     {
         using var yard = new Yard();
