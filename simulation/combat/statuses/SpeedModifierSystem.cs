@@ -33,12 +33,13 @@ public sealed class SpeedModifierSystem : EntitySystem<SpeedModifier>,
         frame.Events.SpeedModifierStarted(speedModifierInfo.Target, speedModifierInfo);
     }
 
-    /// <summary>Makes a bot, dog or drone slower or faster. Like players, bots keep their full speed while they dash. <c>EnemySystem</c> does this for
-    /// enemies.</summary>
+    /// <summary>Makes a bot, dog or drone slower or faster. Like players, bots keep their full speed while they dash, and are always faster in a raid in which
+    /// everybody is. <c>EnemySystem</c> does this for enemies.</summary>
     private static void SetBonus(Frame frame, EntityHandle entity, in SpeedModifier modifier)
     {
         ref var walker = ref frame.Ref<NavMeshSteeringAgent>(entity);
-        walker.SpeedBonus = frame.IsDashing(entity) ? 0 : modifier.Apply(frame, walker.MaxSpeed) - walker.MaxSpeed;
+        var speed = frame.IsDashing(entity) ? walker.MaxSpeed : modifier.Apply(frame, walker.MaxSpeed);
+        walker.SpeedBonus = (speed * (1 + frame.Global.SprintBonus)) - walker.MaxSpeed;
     }
 }
 

@@ -134,6 +134,17 @@ public sealed class MovingTests
         Fixed Pace() => stage.Run("MoveForward").Step(5).Own<NavMeshSteeringAgent>().Velocity.Length;
     }
 
+    [Theory]
+    [InlineData("bot_medium")]
+    [InlineData("dog")]
+    public void When_everybody_runs_faster_bots_and_companions_do_too(string agent)
+    {
+        using var stage = new Stage(agent);
+        stage.Frame.Global.SprintBonus = Fixed.Half;
+        var walker = stage.Run("MoveForward").Step(5).Own<NavMeshSteeringAgent>();
+        Assert.Equal(150, (100 * walker.Velocity.Length / walker.MaxSpeed).RoundToInt());
+    }
+
     [Fact]
     public void Nobody_roams_on_a_guessed_frame()
     {
