@@ -42,6 +42,7 @@ public class GadgetViewTests : ItemTest
         Equip("bandage", EquipmentSlotType.Action1);
         var bandage = AssetGuid.Of("bandage");
         Tell(new EventQuickActionItemActivated { Owner = Q.Me, SlotIndex = 1, Config = bandage });
+        Tell(new EventQuickActionItemUsed { Owner = Q.Me, SlotIndex = 1, Config = bandage });
         Frame(80);
         Assert.Equal(.5f, Scenes.Find<ChannelingCircle>()!.Fill, .02f);
 

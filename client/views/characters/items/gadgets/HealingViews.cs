@@ -18,6 +18,9 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
         _channelingCircleInstance = ChannelingCircle.Under(Node, seconds: 1 / Config.TickRate.ToFloat());
     }
 
+    /// <summary>Silent: this event comes as soon as the bandage is switched on, and the sound says that the player is healed.</summary>
+    protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e) { }
+
     protected override void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e)
     {
         if (OwnerBody.Active) GadgetLooks.Healed.PlayAt(OwnerNode.Position + Vector3.UnitY * .5f);
