@@ -44,6 +44,8 @@ internal static class ItemStats
             ("Crit. Chance", weapon.CriticalHitChances.ToFloat(), "%"), .. ClipOf(weapon),
         ],
         ArmorConfig armor => [(Health, armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
+        // An item that ends by itself, such as a cloak, can be used again at once.
+        QuickActionItemConfig { ActionDuration.Raw: > 0 } gadget => [("Duration", gadget.ActionDuration.ToFloat(), "s"), .. Effects(gadget)],
         QuickActionItemConfig gadget => [("Cooldown", gadget.CooldownDuration.ToFloat(), "s"), .. Effects(gadget)],
         _ => [],
     };
