@@ -50,6 +50,12 @@ public sealed partial class DeedReporter
         SimulationEvents.SubscribeTrue<EventDashStarted>(this, static dash => ReportIfMine(dash.Source, new Dashed()));
         SimulationEvents.SubscribeTrue<EventQuickActionItemUsed>(this, static used =>
             ReportIfMine(used.Owner, new QuickItemUsed(used.Config)));
+
+        // An item that is switched on after a wind-up, such as a cloak, raises no event about its use.
+        SimulationEvents.SubscribeTrue<EventQuickActionItemActivated>(this, static on =>
+        {
+            if (on.QuickActionItem.Config.Find(Q.FV) is { AnticipationDuration.Raw: > 0 }) ReportIfMine(on.Owner, new QuickItemUsed(on.Config));
+        });
         SimulationEvents.SubscribeTrue<EventInventoryItemAddedToSlot>(this, static worn =>
             ReportIfMine(worn.Owner, new ItemEquipped(worn.Slot)));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, ReportPickUp);

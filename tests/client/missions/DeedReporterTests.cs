@@ -13,10 +13,12 @@ public class DeedReporterTests : PlayedTest
         var other = EntityHandle.None;
         foreach (var enemy in Q.FV.Each<Enemy>()) other = enemy;
         var (coin, rifle) = (ItemOf("coin") with { StackSize = 40 }, ItemOf("rifle"));
+        var cloak = AssetGuid.Of("cloak");
         (Func<EntityHandle, object> Happened, Deed Deed)[] table =
         [
             (me => new EventDashStarted { Source = me }, new Dashed()),
             (me => new EventQuickActionItemUsed { Owner = me, Config = AssetGuid.Of("bandage") }, new QuickItemUsed(AssetGuid.Of("bandage"))),
+            (me => new EventQuickActionItemActivated { Owner = me, Config = cloak, QuickActionItem = new() { Config = cloak } }, new QuickItemUsed(cloak)),
             (me => new EventExtractionTriggered { PlayerEntity = me }, new HelicopterCalled()),
             (me => new EventOnPickablePickedUp { Picker = me, Pickable = new() { InventoryItem = rifle } },
                 new ItemPickedUp(rifle.Config.Id, ItemType.Weapon, WasOwn: false)),
