@@ -6,7 +6,10 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     /// <summary>Seconds. How far into its clip the slam hits the ground.</summary>
     private const float SlamInClip = 1.66f;
 
-    private const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
+    /// <summary>The ground on which a charge hurts: as far as the brute runs, and a little farther, since it hurts what is ahead of it.</summary>
+    private const float LaneLength = 12.7f, LaneWidth = 1.8f;
+
+    private const float GrowSeconds = .25f;
 
     private static readonly Vector3 Folded = Vector3.UnitY;
 
