@@ -97,6 +97,9 @@ public sealed partial class PlayerView
         var verified = Q.FV;
         if (IsLocal || !verified.Has<PlayerLink>(Q.Me)) return;
         if (!verified.IsDown(Entity) || verified.IsDead(Entity)) return;
+
+        // In a cease-fire, nobody can finish off an opponent.
+        if (!IsMate && verified.Global.Friendly) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
         // Offers the local player to help this character up or to finish it off. If the two touched already, the colliders report no new contact.
