@@ -143,13 +143,15 @@ public sealed partial class InteractionPrompts
         screen.Show();
     }
 
-    /// <summary>Asks the raid to put the item into the backpack. The offer is hidden until the raid has answered, or stays if the backpack is clearly
-    /// full.</summary>
+    /// <summary>Asks the raid to put the item into the backpack, and offers the next one at once: the answer may take a while, and the player wants them all. If
+    /// the item is still there after that, <c>LookAgain</c> offers it again. If the backpack is clearly full, the offer stays.</summary>
     private void Loot(EntityHandle entity)
     {
         ContextualActionButton.TutorialFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndLootCommand { PickableEntity = entity, PlayerEntity = Q.Me });
-        if (Fits(entity)) HideUntilAnswered();
+        if (!Fits(entity)) return;
+        _nextLook = Clock.Time + SecondsUntilNextLook;
+        Forget(entity);
     }
 
     private static bool Fits(EntityHandle entity) => Q.FP.TryGet(entity, out Pickable pickable)

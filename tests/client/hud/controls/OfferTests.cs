@@ -148,6 +148,17 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).Weapon.Config.Find(Q.FP)?.ItemId);
     }
 
+    /// <summary>On a slow connection, the raid's answer takes a while. A player who takes one item after the other mustn't have to wait for it.</summary>
+    [Fact]
+    public void The_next_item_is_offered_as_soon_as_the_player_asks_for_the_first()
+    {
+        Land();
+        Meet("shotgun");
+        Meet("keycard");
+        First.JuicyButton.Clicked.Raise();
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
     /// <summary>If the player has no weapon, the first button puts one into his hand. If it went into his backpack, he would fight on with his fists.</summary>
     [Fact]
     public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
