@@ -25,14 +25,17 @@ public sealed partial class InventoryHandler
             if (onto != null && from != null) DisplayStackTransfer(from, onto, joined.StackSize);
         });
 
-        // Lets go of the held item if the player picks up another one.
+        // Lets go of the held item if the player picks up another one. An item that he has taken off comes from a slot. On a slow connection, it may reach the
+        // backpack only when he holds the next one.
         SimulationEvents.Subscribe<EventInventoryItemAdded>(this, added =>
         {
             if (SelectedInventoryItemView is not { Held: true }) return;
             if (!_inventoryViews.Exists(view => view.Shows(added.TargetInventory.Owner))) return;
-            if (_inventoryViews.Exists(view => view.Find(added.InventoryItem.InstanceId) != null)) return;
+            if (_inventoryViews.Exists(Shows) || _equipmentSlots.Exists(Shows)) return;
             foreach (var finger in Fingers.All)
                 if (Grabs(finger)) Lift(finger);
+
+            bool Shows(ItemHolderView view) => view.Find(added.InventoryItem.InstanceId) != null;
         });
     }
 

@@ -229,6 +229,21 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(["bandage", "ring"], Carried.Order());
     }
 
+    /// <summary>On a slow connection, the old weapon comes into the backpack only when the player holds the next item.</summary>
+    [Fact]
+    public void A_weapon_that_makes_room_for_another_one_leaves_the_hands_what_they_hold()
+    {
+        StartStage();
+        Carry("smg", "ring");
+        Strike(Key.Tab);
+        Frame(10);
+        var (old, smg, ring) = (Worn(EquipmentSlotType.Weapon), Tile("smg").InventoryItem.InstanceId, Tile("ring"));
+        Hold(At(ring), At(ring) + new Vector2(20, 0));
+        MultiplayerManager.Send(new EquipInventoryItemCommand { Owner = Q.Me, SourceInventory = Q.Me, InstanceId = smg, SlotType = EquipmentSlotType.Weapon });
+        Frame(20);
+        Assert.Equal((true, ring), (Carried.Contains(old), InventoryHandler.Instance!.SelectedInventoryItemView));
+    }
+
     [Fact]
     public void What_a_mate_takes_out_of_ones_hands_is_gone_and_nothing_else_happens()
     {
