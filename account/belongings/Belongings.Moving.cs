@@ -50,9 +50,8 @@ public sealed partial class Belongings
     /// <summary>The slots into which the pending commands put items. <c>All</c> stands for a command that puts on nothing.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
-    /// <summary>The pending commands that move an item from one of the session's grids to another, or within one.</summary>
-    public IReadOnlyCollection<MoveInventoryItemCommand> PendingMoves =>
-        [.. _pending.Select(static pending => pending.Command).OfType<MoveInventoryItemCommand>()];
+    /// <summary>What was sent to the session and isn't done yet, the oldest first.</summary>
+    public IReadOnlyCollection<Command> PendingCommands => [.. _pending.Select(static pending => pending.Command)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStatsData : default;
 

@@ -37,6 +37,7 @@ public sealed partial class MovingRules
     /// <c>slots</c> and <c>grids</c> are those on the screen, in their order.</summary>
     public ItemMoveResult Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
     {
+        if (IsLeaving(item, from)) return None;
         if (from.Slot is { } worn)
         {
             ItemPlace[] fitting = [.. grids.Where(grid => grid.Takes(TypeOf(item)))];
@@ -56,6 +57,7 @@ public sealed partial class MovingRules
     /// <summary>Moves an item into another grid, and never into a slot.</summary>
     public ItemMoveResult Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
+        if (IsLeaving(item, from)) return None;
         var answer = Refused;
         foreach (var grid in grids)
         {
@@ -99,18 +101,6 @@ public sealed partial class MovingRules
 
         if (cells.TryFind(width, height, out var x, out var y)) return (grid.At(x, y), false);
         return width != height && cells.TryFind(height, width, out x, out y) ? (grid.At(x, y), true) : null;
-    }
-
-    /// <summary>Items that pending moves bring into a grid of the session, as they will lie there. On a slow connection, the player sends several items before
-    /// the first one has arrived. If two were sent to the same cells, the second one would send the first one back.</summary>
-    private IEnumerable<InventoryItem> ComingTo(ItemPlace grid)
-    {
-        foreach (var move in PendingMoves.Where(move => move.TargetInventory == grid.Owner))
-        {
-            if (!frame.TryGet(move.SourceInventory, out Inventory source)) continue;
-            var item = source.GetItem(frame, move.InstanceId);
-            if (!item.IsNull()) yield return Placed(item, grid.At(move.EndX, move.EndY)) with { IsRotated = item.IsRotated != move.WantRotation };
-        }
     }
 
     private (int Width, int Height) SizeOf(in InventoryItem item)

@@ -15,8 +15,8 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     /// <summary>Slots into which a pending command puts an item: see <c>Belongings.PendingSlots</c>.</summary>
     public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
 
-    /// <summary>Moves between the session's grids that were sent and aren't done yet: see <c>Belongings.PendingMoves</c>.</summary>
-    public IReadOnlyCollection<MoveInventoryItemCommand> PendingMoves { get; init; } = [];
+    /// <summary>What was sent to the session and isn't done yet: see <c>Belongings.PendingCommands</c>.</summary>
+    public IReadOnlyCollection<Command> PendingCommands { get; init; } = [];
 
     /// <summary>What the player wears on his way home from a raid: see <c>Belongings.Won</c>. Null: the session says what he wears.</summary>
     public LoadoutInfo? Won { get; init; }

@@ -139,21 +139,22 @@ public sealed class MovingTests : IDisposable
     [Fact]
     public void Things_taken_out_of_a_box_in_a_row_all_get_a_place()
     {
-        _player.Enter(Belongings.SessionKind.Raid, 0);
-        var box = _player.Frame.SpawnAt(AssetGuid.Of("box_crate"), new FixedVector3(0, 0, 2), 0);
-        _player.Frame.Ref<Container>(box).OpeningTimer = 0;
-        foreach (var name in new[] { "ring", "statue", "ring" })
-        {
-            var item = GameData.Item(name);
-            Assert.True(_player.Frame.Ref<Inventory>(box).AddWhole(_player.Frame, ref item));
-        }
-
-        _player.Frame.Global.Playing = true;
-        _player.Send(new InteractCommand { Interactable = box });
-        _player.Step(3);
+        var box = OpenBox("ring", "statue", "ring");
         foreach (var item in ItemCounter.In(_player.Frame, box).ToArray())
             Assert.True(_player.Belongings.Execute(Rules.Send(item, ItemPlace.In(box, item.X, item.Y), [ItemPlace.In(_player.Character)])));
         _player.Step(4);
+        Assert.Empty(ItemCounter.In(_player.Frame, box));
+    }
+
+    /// <summary>The backpack has just enough room. If the first ring were sent twice, it would seem to need two cells.</summary>
+    [Fact]
+    public void An_item_that_is_clicked_again_on_its_way_takes_no_room_from_the_others()
+    {
+        var box = OpenBox([.. Enumerable.Repeat("ring", 11)]);
+        InventoryItem[] items = [.. ItemCounter.In(_player.Frame, box)];
+        foreach (var item in items.Prepend(items[0]))
+            _player.Belongings.Execute(Rules.Send(item, ItemPlace.In(box, item.X, item.Y), [ItemPlace.In(_player.Character)]));
+        _player.Step(14);
         Assert.Empty(ItemCounter.In(_player.Frame, box));
     }
 
@@ -204,9 +205,27 @@ public sealed class MovingTests : IDisposable
             .Concat(ItemCounter.In(_player.Frame, _player.Character)).Select(thing => GameData.Rules().ConfigOf(thing)?.ItemId).OfType<string>().Order());
     }
 
+    /// <summary>Lets the player look into a box in a raid.</summary>
+    private EntityHandle OpenBox(params string[] names)
+    {
+        _player.Enter(Belongings.SessionKind.Raid, 0);
+        var box = _player.Frame.SpawnAt(AssetGuid.Of("box_crate"), new FixedVector3(0, 0, 2), 0);
+        _player.Frame.Ref<Container>(box).OpeningTimer = 0;
+        foreach (var name in names)
+        {
+            var item = GameData.Item(name);
+            Assert.True(_player.Frame.Ref<Inventory>(box).AddWhole(_player.Frame, ref item));
+        }
+
+        _player.Frame.Global.Playing = true;
+        _player.Send(new InteractCommand { Interactable = box });
+        _player.Step(3);
+        return box;
+    }
+
     private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills)
     {
-        Won = _player.Belongings.Won, PendingMoves = _player.Belongings.PendingMoves,
+        Won = _player.Belongings.Won, PendingCommands = _player.Belongings.PendingCommands, IsInRaid = !_player.Frame.RuntimeConfig.IsLobby,
     };
 
     private void Put(string name, EquipmentSlotType slot)

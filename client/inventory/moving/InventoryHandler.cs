@@ -39,7 +39,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = Belongings.Won, PendingSlots = Belongings.PendingSlots, PendingMoves = Belongings.PendingMoves, IsInRaid = !IsOutOfDanger,
+        Won = Belongings.Won, PendingSlots = Belongings.PendingSlots, PendingCommands = Belongings.PendingCommands, IsInRaid = !IsOutOfDanger,
     };
 
     private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
@@ -104,6 +104,9 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             return false;
         }
 
+        // The item is on its way already.
+        if (move.Kind == MoveKind.None) return false;
+
         // The session may still be moving the same items, or doesn't accept this move. In the first case, the player can try again in a moment.
         if (!Belongings.Execute(move))
         {
@@ -125,11 +128,11 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
             default:
                 var notice = NoticeOf(move.Kind);
                 notice.Raise(tile);
-                if (move.Kind != MoveKind.None && notice != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
+                if (notice != OnInventoryItemViewPlaced) OnInventoryItemViewPlaced.Raise(tile);
                 break;
         }
         if (move.Kind is MoveKind.Equipped or MoveKind.Swapped) Vibrations.Success();
-        else if (move.Kind != MoveKind.None) Vibrations.LightImpact();
+        else Vibrations.LightImpact();
         return true;
     }
 
