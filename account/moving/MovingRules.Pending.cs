@@ -15,6 +15,11 @@ public sealed partial class MovingRules
         _ => false,
     });
 
+    /// <summary>The place from which the next command has to take an item. A worn item that is about to be replaced will lie in the backpack. Commands about
+    /// its slot would concern the new item.</summary>
+    private ItemPlace PlaceAfterChange(ItemPlace from) =>
+        PendingCommands.OfType<EquipInventoryItemCommand>().Any(equip => equip.SlotType == from.Slot) ? ItemPlace.In(player) : from;
+
     /// <summary>Items that pending commands bring into a grid of the session, as they will lie there. If two were sent to the same cells, the second one would
     /// send the first one back.</summary>
     private IEnumerable<InventoryItem> ComingTo(ItemPlace grid)

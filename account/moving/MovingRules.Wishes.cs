@@ -14,6 +14,7 @@ public sealed partial class MovingRules
     public ItemMoveResult Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
+        from = PlaceAfterChange(from);
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : None;
         if (from.Slot is { } worn)
         {

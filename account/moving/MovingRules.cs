@@ -127,6 +127,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
             return new(MoveKind.Dropped) { Commands = [drop], Out = [(grid, item)] };
         }
 
+        from = PlaceAfterChange(from);
         if (from.Slot is not { } slot)
         {
             var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceId = item.InstanceId };

@@ -158,6 +158,20 @@ public sealed class MovingTests : IDisposable
         Assert.Empty(ItemCounter.In(_player.Frame, box));
     }
 
+    /// <summary>The player still sees the old item in its slot.</summary>
+    [Fact]
+    public void What_is_thrown_away_while_its_successor_is_on_the_way_is_not_the_successor()
+    {
+        OpenBox();
+        var (bandage, slot) = Find("bandage");
+        var (grenade, place) = Find("grenade");
+        Assert.True(_player.Belongings.Execute(Rules.Equip(grenade, place, EquipmentSlotType.Action1)));
+        Assert.True(_player.Belongings.Execute(Rules.Release(bandage, slot, default, isTurned: false, canDrop: true)));
+        _player.Step(4);
+        Assert.Equal(EquipmentSlotType.Action1, Find("grenade").From.Slot);
+        Assert.DoesNotContain(ItemCounter.In(_player.Frame, _player.Character), item => item.InstanceId == bandage.InstanceId);
+    }
+
     [Fact]
     public void Clothes_are_never_scrapped()
     {
