@@ -73,7 +73,13 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         ref var interactable = ref frame.Ref<Interactable>(entity);
         if (interactable.Config.Find(frame) is not { } config || !config.IsOfUse(frame, actor, entity)) return;
 
-        if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
+        // The user himself may ask again: on a slow connection, he doesn't see yet that it has worked, and one who comes back to the raid has no open box on his
+        // screen any more.
+        if (interactable.User == actor)
+        {
+            if (interactable.IsInteractionOccurring) return;
+        }
+        else if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {
             Refuse(frame, actor, "Already in use by another player");
             return;

@@ -276,6 +276,18 @@ public sealed class DeviceTests
         Assert.Equal(1, yard.Fallen("heal"));
     }
 
+    /// <summary>A player on a slow connection presses twice. One whose connection broke beside the open box comes back without it on his screen.</summary>
+    [Fact]
+    public void Whoever_looks_into_a_box_can_open_it_again()
+    {
+        using var yard = new Yard();
+        var crate = yard.Place("box_crate", 40, 0);
+        yard.Move(yard.Ann, 40, -2).Send(new InteractCommand { Interactable = crate });
+        yard.Send(new InteractCommand { Interactable = crate });
+        Assert.Empty(yard.Raised<EventCantInteract>());
+        Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).Owner);
+    }
+
     [Fact]
     public void A_box_for_one_throws_its_things_out_and_others_are_opened_one_by_one()
     {
