@@ -112,6 +112,9 @@ public sealed class InventoryItemView : ItemTile
         CancelInvoke(Vanish);
         StopShaking();
 
+        // The session has answered. A tile that went on waiting would stay over its old grid if its cell there had the same number.
+        StopWaiting();
+
         // Removes the mark for new items. Only the stash marks them, and does it after this.
         IsNew = false;
         Holder = holder;

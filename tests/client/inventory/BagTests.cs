@@ -44,6 +44,17 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(old, Worn(EquipmentSlotType.Weapon));
     }
 
+    /// <summary>Both lie in the first cell: the ring in the box before, and in the backpack afterwards.</summary>
+    [Fact]
+    public void What_is_taken_out_of_a_box_is_soon_seen_in_the_backpack()
+    {
+        OpenBox("ring");
+        Until(() => Tile("ring").IsDiscovered, "The search");
+        Strike(Key.F);
+        Frame(22);
+        Assert.Equal(Bag.GetInventoryViews()[0].Cell / 2, Tile("ring").Rectangle.Anchored.X, 1f);
+    }
+
     /// <summary>He may hear an enemy, or be hit: that closes the box, too.</summary>
     [Fact]
     public void Who_takes_all_and_closes_the_box_at_once_has_it_all()
