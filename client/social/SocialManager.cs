@@ -131,6 +131,20 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// <summary>The player is in a raid, or about to begin one.</summary>
     private bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
+    /// <summary>Whether others would wait in vain if this game stood still. In a raid without other players it has to stand still while its window is minimised,
+    /// or the character would be beaten meanwhile.</summary>
+    private bool IsAwaited => GameManager.IsInRaid
+        ? MultiplayerManager.Instance is { } raids && raids.IsOnline() && (!Q.HasBegun || HasOthers(Q.FV))
+        : IsNeeded || Squad.Members.Count > 1;
+
+    private static bool HasOthers(Frame frame)
+    {
+        _ = frame.TryGet(Q.Own, out PlayerLink me);
+        return frame.HasOthersThan(me.Player);
+    }
+
+    protected override void OnFrame() => Device.IsAwaited = IsAwaited;
+
     /// <summary>Restarts the game when the player comes back to its window after a long time, since he has missed too much. It doesn't restart in a raid, which
     /// he can simply continue, nor during a search for opponents, which would go on without him.</summary>
     protected override void OnFocus(bool gained)

@@ -46,6 +46,9 @@ public static class Device
     /// <summary>Whether the window fills the screen, without a frame. Has an effect only on a window that was opened with <c>Window.Kept</c>.</summary>
     public static bool FullScreen { get; set; }
 
+    /// <summary>Whether other players count on this game, so that it goes on while its window is minimised.</summary>
+    public static bool IsAwaited { get; set; }
+
     /// <summary>Set it to close the game's window after this frame.</summary>
     public static bool Quits { get; set; }
 
@@ -77,6 +80,7 @@ public static class Device
     {
         _isAway = false;
         Quits = false;
+        IsAwaited = false;
         Window = UsualWindow;
     }
 

@@ -9,7 +9,7 @@ public sealed class WindowInput
     /// <summary>The window's size in pixels.</summary>
     public Vector2 Window { get; set; } = new(1920, 1080);
 
-    /// <summary>False while the window is minimised. It stays true while another window lies in front.</summary>
+    /// <summary>False: the player has left the game, as on a phone, and may never come back. On desktops this is only so when the game ends.</summary>
     public bool Focused { get; set; } = true;
 
     /// <summary>In pixels from the bottom left.</summary>

@@ -87,6 +87,14 @@ public sealed class FramePainter : IDisposable
         DebugLabels.Clear();
     }
 
+    /// <summary>Forgets what was only meant for the next frame, as nobody sees that frame.</summary>
+    public void Skip()
+    {
+        _copies.Clear();
+        _remembers = false;
+        DebugLabels.Clear();
+    }
+
     private void DrawInto(RenderTexture2D? target, Vector2 size)
     {
         if (target is { } open) Raylib.BeginTextureMode(open);

@@ -11,7 +11,7 @@ public sealed class Window : IFrameDisplay, IDisposable
 {
     private const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
 
-    private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2, MillisecondsOfRest = 50;
+    private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2, MillisecondsOfRest = 15;
 
     private static readonly TimeSpan MostToResize = TimeSpan.FromSeconds(.25);
 
@@ -26,7 +26,7 @@ public sealed class Window : IFrameDisplay, IDisposable
     private readonly PosixSignalRegistration[] _endings;
     private volatile bool _mustEnd;
     private int _frameRate;
-    private bool _keepsSize, _fillsScreen;
+    private bool _keepsSize, _fillsScreen, _isMinimised;
     private double _nextLayout;
 
     /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
@@ -103,14 +103,14 @@ public sealed class Window : IFrameDisplay, IDisposable
         var last = Stopwatch.GetTimestamp();
         while (!Raylib.WindowShouldClose() && !Device.Quits && !_mustEnd && seconds > 0)
         {
-            // While the window is minimised, the game stands still, but the player can close it.
-            if (Raylib.IsWindowMinimized())
+            Read();
+
+            // While the window is minimised, the game stands still, unless other players count on it. The player can close it in any case.
+            if (_isMinimised && !Device.IsAwaited)
             {
-                Thread.Sleep(MillisecondsOfRest);
-                Raylib.PollInputEvents();
+                Rest();
                 continue;
             }
-            Read();
             Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
             Engine.Frame(_input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, Hands);
@@ -161,9 +161,22 @@ public sealed class Window : IFrameDisplay, IDisposable
 
     void IFrameDisplay.Draw()
     {
+        if (_isMinimised)
+        {
+            Painter.Skip();
+            Rest();
+            return;
+        }
         Raylib.BeginDrawing();
         Painter.Frame(Device.Window);
         Raylib.EndDrawing();
+    }
+
+    /// <summary>Takes the place of drawing in a minimised window: waits a little, and listens to the system.</summary>
+    private static void Rest()
+    {
+        Thread.Sleep(MillisecondsOfRest);
+        Raylib.PollInputEvents();
     }
 
     private static void Open(string title, int width, int height, Quality quality)
@@ -186,11 +199,16 @@ public sealed class Window : IFrameDisplay, IDisposable
             _frameRate = Device.TargetFrameRate;
             Raylib.SetTargetFPS(_frameRate);
         }
-        if (_keepsSize) KeepSize();
+        _isMinimised = Raylib.IsWindowMinimized();
 
-        // `_input.Touches` stays empty: the library reports no touches on desktops.
-        _input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
-        _input.Focused = !Raylib.IsWindowMinimized();
+        // A minimised window may report a size of 0.
+        if (!_isMinimised)
+        {
+            if (_keepsSize) KeepSize();
+            _input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
+        }
+
+        // `_input.Touches` stays empty: the library reports no touches on desktops. `_input.Focused` stays true: a player who comes back goes on where he was.
         _input.Mouse = FromBelow(Raylib.GetMousePosition());
         ReadButtons();
         _input.Wheel = Raylib.GetMouseWheelMove();
