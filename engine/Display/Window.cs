@@ -22,11 +22,11 @@ public sealed class Window : IFrameDisplay, IDisposable
     private readonly KeyPressQueue _presses = new();
     private readonly List<Key> _struck = [];
     private readonly X11MouseEvents? _mouseEvents = X11MouseEvents.TryOpen();
-    private readonly Queue<bool> _leftButton = [], _rightButton = [];
+    private readonly Queue<bool> _leftButton = [], _rightButton = [], _finger = [];
     private readonly PosixSignalRegistration[] _endings;
     private volatile bool _mustEnd;
     private int _frameRate;
-    private bool _keepsSize, _fillsScreen, _isMinimised;
+    private bool _keepsSize, _fillsScreen, _isMinimised, _isTouched;
     private double _nextLayout;
 
     /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
@@ -208,7 +208,7 @@ public sealed class Window : IFrameDisplay, IDisposable
             _input.Window = Vector2.Max(new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()), Vector2.One);
         }
 
-        // `_input.Touches` stays empty: the library reports no touches on desktops. `_input.Focused` stays true: a player who comes back goes on where he was.
+        // `_input.Focused` stays true: a player who comes back goes on where he was.
         _input.Mouse = FromBelow(Raylib.GetMousePosition());
         ReadButtons();
         _input.Wheel = Raylib.GetMouseWheelMove();
@@ -259,10 +259,23 @@ public sealed class Window : IFrameDisplay, IDisposable
             _input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
             return;
         }
+        ReadFinger();
         while (_mouseEvents.Next(out var button, out var isDown))
-            if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? _leftButton : _rightButton).Enqueue(isDown);
+        {
+            if (button == X11MouseEvents.Finger) _finger.Enqueue(isDown);
+            else if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? _leftButton : _rightButton).Enqueue(isDown);
+        }
         if (_leftButton.TryDequeue(out var left)) _input.LeftButton = left;
         if (_rightButton.TryDequeue(out var right)) _input.RightButton = right;
+    }
+
+    /// <summary>Reads the finger that moves the cursor. It counts one frame after it was heard: only then does the window know where it is. The graphics library
+    /// itself reports no fingers.</summary>
+    private void ReadFinger()
+    {
+        if (_finger.TryDequeue(out var isDown)) _isTouched = isDown && Raylib.IsCursorOnScreen();
+        _input.Touches.Clear();
+        if (_isTouched) _input.Touches.Add(new(0, _input.Mouse));
     }
 
     /// <summary>Returns a position in pixels from the bottom left. <c>place</c>: in the system's points from the top left; a point may be several pixels

@@ -3,14 +3,21 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
-/// so that a quick click between two frames would be lost.</summary>
+/// so that a quick click between two frames would be lost. Also hears the first finger on a touch screen, which the server reports to the window as a
+/// mouse.</summary>
 internal sealed unsafe partial class X11MouseEvents : IDisposable
 {
     private const string Input = "libXi.so.6";
-    private const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, GenericEvent = 35;
+    private const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, RawTouchBegin = 22, RawTouchEnd = 24, GenericEvent = 35;
+
+    /// <summary>The number that <c>Next</c> returns for a finger.</summary>
+    public const int Finger = 0;
 
     private readonly nint _display;
     private readonly int _extension;
+
+    /// <summary>The server's number for the finger that moves the cursor. Null: no finger touches the screen.</summary>
+    private int? _finger;
 
     private X11MouseEvents(nint display, int extension) => (_display, _extension) = (display, extension);
 
@@ -27,8 +34,8 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
                 && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 1)) >= 0)
             {
                 var wanted = stackalloc byte[4];
-                wanted[RawPress / 8] = 1 << (RawPress % 8);
-                wanted[RawRelease / 8] = 1 << (RawRelease % 8);
+                foreach (var kind in (ReadOnlySpan<int>)[RawPress, RawRelease, RawTouchBegin, RawTouchEnd])
+                    wanted[kind / 8] |= (byte)(1 << (kind % 8));
                 var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
                 _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
                 return new(display, extension);
@@ -42,7 +49,7 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
         return null;
     }
 
-    /// <summary>The next press or release since the last call. False: there is none. <c>button</c>: 1 is the left one, 3 the right one.</summary>
+    /// <summary>The next press or release since the last call. False: there is none. <c>button</c>: 1 is the left one, 3 the right one, 0 a finger.</summary>
     public bool Next(out int button, out bool isDown)
     {
         button = 0;
@@ -53,9 +60,16 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
             _ = XNextEvent(_display, place);
             var heard = (Cookie*)place;
             if (heard->Type != GenericEvent || heard->Extension != _extension || XGetEventData(_display, heard) == 0) continue;
-            button = ((RawEvent*)heard->Data)->Button;
-            isDown = heard->Kind == RawPress;
+            var number = ((RawEvent*)heard->Data)->Button;
+            var kind = heard->Kind;
             XFreeEventData(_display, heard);
+            isDown = kind is RawPress or RawTouchBegin;
+            button = kind is RawPress or RawRelease ? number : Finger;
+            if (button != Finger) return true;
+
+            // Further fingers don't move the cursor, so they press nothing.
+            if (isDown ? _finger != null : _finger != number) continue;
+            _finger = isDown ? number : null;
             return true;
         }
         return false;
