@@ -32,7 +32,10 @@ public class TextInput : Control
 
     /// <summary>Shown while it is empty.</summary>
     public string Hint { get; set; } = "";
-    public int MostLetters { get; set; } = int.MaxValue;
+
+    /// <summary>At most how many letters the player can write. Without a limit, a large text that is pasted by mistake would take seconds for each
+    /// frame.</summary>
+    public int MostLetters { get; set; } = 10_000;
 
     /// <summary>Also raised when code sets the value.</summary>
     public Notice<string> Changed { get; } = new();
