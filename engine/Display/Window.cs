@@ -9,7 +9,8 @@ namespace Draskel.Engine.Display;
 /// <summary>The game's window: reads the player's input and shows frames.</summary>
 public sealed class Window : IFrameDisplay, IDisposable
 {
-    private const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen";
+    private const string KeptWidth = "window_width", KeptHeight = "window_height", KeptFullScreen = "full_screen",
+        KeptMaximised = "maximised";
 
     private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2, MillisecondsOfRest = 15;
 
@@ -64,6 +65,7 @@ public sealed class Window : IFrameDisplay, IDisposable
         var height = Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720));
         var window = new Window(title, width, height) { _keepsSize = true };
         FitScreen(isNew: Prefs.Get(KeptHeight, 0) == 0);
+        if (Prefs.Get(KeptMaximised, 0) == 1) Resize(Raylib.MaximizeWindow);
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
     }
@@ -244,6 +246,10 @@ public sealed class Window : IFrameDisplay, IDisposable
         }
         else if (!_fillsScreen && Raylib.IsWindowResized())
         {
+            // The size of a maximised window isn't kept: a usual window of that size would have its title above the screen.
+            var isMaximised = Raylib.IsWindowMaximized();
+            Prefs.Set(KeptMaximised, isMaximised ? 1 : 0);
+            if (isMaximised) return;
             Prefs.Set(KeptWidth, Raylib.GetScreenWidth());
             Prefs.Set(KeptHeight, Raylib.GetScreenHeight());
         }
