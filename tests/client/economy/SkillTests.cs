@@ -61,6 +61,7 @@ public sealed class SkillTests : PlayedTest
             Frame(2);
             var screen = UIManager.Instance.GetScreen<SkillTreeScreen>()!;
             Assert.Equal("3s > 2.55s", screen.Shown!.Cards.Single(static card => card.CurrentUpgrade.UpgradeLink.Name == "Agility").Effect);
+            Assert.Equal("+10% steadier", screen.Shown.Cards.Single(static card => card.CurrentUpgrade.UpgradeLink.Name == "Steady hand").Effect);
             screen.Hide();
         }
     }

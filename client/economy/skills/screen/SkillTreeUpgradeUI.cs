@@ -125,7 +125,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     private string Explain(string value) => Skill switch
     {
         SkillTreeUpgradeAgility => $"Dash every {value}",
-        SkillTreeUpgradeSpreadWeapon => $"{value}% steadier",
+        SkillTreeUpgradeSpreadWeapon => $"{value} steadier",
         _ => value,
     };
 
