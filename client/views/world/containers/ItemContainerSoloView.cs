@@ -16,7 +16,7 @@ public sealed class ItemContainerSoloView : ContainerView
         new(ItemType.Weapon, "Weapon Container", ItemContainerSize.Big, "rifle", new(255, 160, 80)),
         new(ItemType.Armor, "Armor Container", ItemContainerSize.Big, "vest", new(150, 200, 255)),
         new(ItemType.Passive, "Gear Container", ItemContainerSize.Medium, "dasher_boots", new(190, 140, 255)),
-        new(ItemType.QuickActionItem, "Supply box", ItemContainerSize.Medium, "grenade", new(170, 225, 130)),
+        new(ItemType.QuickActionItem, "Supply Container", ItemContainerSize.Medium, "grenade", new(170, 225, 130)),
         new(ItemType.Coin, "Gold Container", ItemContainerSize.Small, "coin", new(90, 110, 160)),
     ];
 
