@@ -28,7 +28,7 @@ public sealed class SkillTotals : Graphic
         found.Add((Icon.Box, $"{skills.BasicCells + totals.BackpackSlotModifier} slots"));
         found.Add((Icon.Bolt, $"{totals.GearSlotUnlock} gear"));
         found.Add((Icon.Bomb, totals.QuickItemSlotUnlock == 1 ? "1 quick item" : $"{totals.QuickItemSlotUnlock} quick items"));
-        if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));
+        if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Outfit, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));
 
         var fight = Gains(
             (Icon.Shoe, totals.SpeedModifier, "#% faster"), (Icon.Gun, totals.WeaponDamageModifier, "#% damage"),
