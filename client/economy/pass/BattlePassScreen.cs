@@ -48,7 +48,7 @@ public sealed class BattlePassScreen : UIScreen
         room.Add(new UiRect("Rewards", new(Corner.Left, Corner.Right, new(0, (Foot - Top) / 2), new(0, BattlePassUI.Height)))
         {
             screen._bands, screen._parentBattlePassUI,
-            Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167), free,
+            Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>, free as well.", 167), free,
         });
         room.Add(screen._battlePassMissionUI.Dress(At.Full(Left, Top + 24, 20, Foot)));
         screen.Content.Add(room);
