@@ -185,7 +185,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     private static void TellMore(int icon)
     {
-        if (icon == Icon.Tools) UIManager.Toast("Scrap things in your stash to get scraps");
+        if (icon == Icon.Tools) UIManager.Toast($"Scrap things in your stash to get scraps{(SellButton.IsOffered ? "" : ", once the shop is open")}");
         else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopId))
             UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
