@@ -61,6 +61,10 @@ internal static class ItemStats
         ],
         QuickActionItemThrowableConfig throwable when DamageOf(throwable) is { } damage => [(Damage, damage, "")],
         QuickActionItemHealingBandageConfig bandage => [("Heal Amount", bandage.HealthPercentRegenValue.ToFloat(), "%")],
+
+        // A use goes on until all charges are spent, or the player is in full health. With a single charge, the kit never runs out.
+        QuickActionItemHealingKitConfig kit =>
+            [("Heal Amount", kit.MaxCharges == 1 ? 100 : MathF.Min(100, (kit.MaxCharges * kit.HealthPercentRegenPerTick).ToFloat()), "%")],
         _ => [],
     };
 
