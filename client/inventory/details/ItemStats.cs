@@ -22,7 +22,7 @@ internal static class ItemStats
             var (name, number, unit) = value;
             var compared = Array.Find(other, each => each.Name == name) is { Name: not null } same ? same.Number : number;
             var added = name is Damage or Health ? gain : 0;
-            return new Stat(name, number, compared, Best(name), unit, LessIsBetter: name == "Cooldown", Gain: added);
+            return new Stat(name, number, compared, Best(name), unit, LessIsBetter: name is "Cooldown" or "Duration", Gain: added);
         })];
     }
 
