@@ -45,7 +45,7 @@ internal static class ItemStats
         ],
         ArmorConfig armor => [(Health, armor.GetArmorAtLevel(item.Data.Armor.Level), "")],
         // An item that ends by itself, such as a cloak, can be used again at once.
-        QuickActionItemConfig { ActionDuration.Raw: > 0 } gadget => [("Duration", gadget.ActionDuration.ToFloat(), "s"), .. Effects(gadget)],
+        QuickActionItemConfig { ActionDuration.Raw: > 0 } gadget => [("Lasts", gadget.ActionDuration.ToFloat(), "s"), .. Effects(gadget)],
         QuickActionItemConfig gadget => [("Cooldown", gadget.CooldownDuration.ToFloat(), "s"), .. Effects(gadget)],
         _ => [],
     };
