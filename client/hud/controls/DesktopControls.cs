@@ -7,6 +7,10 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     private const string Preference = "walks_with_keys";
     private const float Fires = .98f, Aims = .4f, HandHeight = 1, FadeSeconds = .3f;
 
+    /// <summary>Quick items lie above the right stick, as high as the character, where they cover enemies at whom he shoots. Without the stick, they lie this much
+    /// lower, in the corner.</summary>
+    private const float AboveCorner = 385;
+
     /// <summary>A weapon is raised before it fires: a click has to last this long to bring a shot.</summary>
     private const float ShortestClickSeconds = .3f;
 
@@ -43,7 +47,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         if (hasWalked != _walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
         _walksWithKeys = hasWalked;
         Offer(controls.MovementJoystick, !_walksWithKeys);
-        Offer(controls.AimJoystick, !_walksWithKeys);
+        var stick = Offer(controls.AimJoystick, !_walksWithKeys);
+        controls.QuickButtonsParent.Anchored = new(0, (stick - 1) * AboveCorner);
 
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
@@ -53,11 +58,12 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         ExplainDash();
     }
 
-    private static void Offer(Joystick stick, bool isOffered)
+    /// <summary>Shows or hides a stick little by little, and returns how much of it shows.</summary>
+    private static float Offer(Joystick stick, bool isOffered)
     {
         var group = stick.Node.Get<FadeGroup>()!;
         group.BlocksHits = isOffered;
-        group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
+        return group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
     }
 
     /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // Shows in the slots of the two quick items what happens to these items in the raid.
 public sealed partial class PlayerControlsManager
 {
-    public required Node QuickButtonsParent { get; init; }
+    public required UiRect QuickButtonsParent { get; init; }
     public required QuickActionSlot Slot1 { get; init; }
     public required QuickActionSlot Slot2 { get; init; }
     public required AudioSource AudioSource { get; init; }
