@@ -4,7 +4,7 @@ namespace Draskel.Client;
 
 public sealed partial class PlayerView
 {
-    private const float Reach = 1.2f;
+    private const float Reach = 1.2f, RingSize = .62f;
 
     private static readonly Vector3 OverRings = LastStandTimerView.OverFallen + new Vector3(0, 0, .65f);
 
@@ -47,10 +47,13 @@ public sealed partial class PlayerView
         _root.Add(_signs);
         _root.Hang(_textualFeedback);
 
-        _signs.Hang(_ring, size: .62f);
+        _signs.Hang(_ring, size: RingSize);
         var rings = LastStandTimerView.BuildBoth();
         _signs.Add(rings);
         ForwardPointer = Hidden(_signs, new Renderer { Mesh = Chevron, SharedMaterials = PointerPaint, CastShadows = false }, default, 1);
+
+        // Fills the local player's own ring, so that he finds himself in a crowd: his mates have the same ring, and often the same clothes.
+        ForwardPointer.Hang(new GroundMark { Shape = MarkShape.Disc, Color = Ours with { A = 160 } }, size: RingSize);
         _executeFeedback = Hidden(rings, new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, OverRings, .42f);
         _assistFeedback = Hidden(rings, new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = Ours }, OverRings, .42f);
 
