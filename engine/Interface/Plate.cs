@@ -17,6 +17,9 @@ public enum PlateStyle
 
     /// <summary>Between two screens: everything behind it goes dark.</summary>
     Dim,
+
+    /// <summary>Like <c>Dim</c>, but hardly anything shows through. For texts that lie on it without a panel.</summary>
+    Dark,
 }
 
 /// <summary>A ground on which other things lie.</summary>
@@ -35,6 +38,7 @@ public class Plate(PlateStyle ground = PlateStyle.Panel) : Graphic
             case PlateStyle.Glass: paint.Glass(area, Radius); break;
             case PlateStyle.Field: paint.Field(area, Radius); break;
             case PlateStyle.Dim: paint.Fill(area, 0, Theme.Dim); break;
+            case PlateStyle.Dark: paint.Fill(area, 0, Theme.Dim with { A = 230 }); break;
         }
     }
 }

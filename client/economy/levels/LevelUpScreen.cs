@@ -35,7 +35,8 @@ public sealed class LevelUpScreen : UIScreen
     {
         var screen = new LevelUpScreen
         {
-            Content = new("Content", At.Full()), Overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+            Content = new("Content", At.Full()), Overlay = new() { Ground = PlateStyle.Dark }, AllowOverlayClose = false,
+            CurrencyDisplay = TypeCurrencyDisplay.None,
         };
         screen.Dress();
         return Frame("Level up", screen);

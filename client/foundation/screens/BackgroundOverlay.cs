@@ -11,6 +11,9 @@ public sealed class BackgroundOverlay : Component
     /// <summary>False: what lies behind stays as bright as it is.</summary>
     public bool Darkens { get; init; } = true;
 
+    /// <summary>How dark it gets.</summary>
+    public PlateStyle Ground { init => _dim.Ground = value; }
+
     public UiRect Build() => new("Ground", At.Full()) { _dim, _button, this };
 
     /// <summary><c>fades</c> is false where one screen replaces another. Otherwise, the world would flash up between them.</summary>

@@ -251,7 +251,7 @@ public sealed class MatchIntroScreen : UIScreen
     /// <summary>Darkens the yard, with a light under each figure.</summary>
     private void PaintEvening(Painter paint, Rect area)
     {
-        paint.Fill(area, 0, new Ramp(Theme.Room.Top.Fade(.7f), Theme.Room.Bottom.Fade(.86f)));
+        paint.Fill(area, 0, new Ramp(Theme.Room.Top.Fade(.86f), Theme.Room.Bottom.Fade(.94f)));
         foreach (var figure in _figures) FigureStage.PaintFloorLight(paint, area, figure);
     }
 
