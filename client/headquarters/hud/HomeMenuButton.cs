@@ -52,7 +52,7 @@ public sealed class HomeMenuButton : Component
                 new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },
             },
             new UiRect("Name", At.Top(0, -46, Width, 28)) { new Text { Value = name, Style = Theme.Caption, HitTarget = false } },
-            new UiRect("Level", At.Full(16, 60, 16, 4)) { level },
+            new UiRect("Level", At.Full(4, 60, 4, 4)) { level },
         };
         place.Add(locked);
 
