@@ -3,6 +3,8 @@ namespace Draskel.Client;
 /// <summary>A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.</summary>
 public sealed class HelicopterShadowController : Component
 {
+    private const byte Blurred = 26;
+
     private readonly List<HelicopterRope> _ropeInstances = [];
 
     public float RopeRollOutDuration { get; init; } = .9f;
@@ -16,12 +18,17 @@ public sealed class HelicopterShadowController : Component
     public static Node Build()
     {
         var root = new Node("Helicopter shadow") { Active = false, LocalEuler = new(0, 90, 0) };
+
+        // These three only touch: where shades overlap, the ground gets darker, and the shadow looks like a pile of paper.
         Shade(root, MarkShape.Disc, new(0, 0, .35f), .95f, 1.6f);
-        Shade(root, MarkShape.Square, new(0, 0, -2.3f), .2f, 1.1f);
+        Shade(root, MarkShape.Square, new(0, 0, -2.16f), .2f, .94f);
         Shade(root, MarkShape.Square, new(0, 0, -3.3f), .75f, .2f);
+
+        // Fast blades let most of the light through.
         var blades = root.Hang(new RotationBehaviour { RotationSpeed = new(0, 900, 0) }).Node;
-        Shade(blades, MarkShape.Square, default, .13f, 3);
-        Shade(blades, MarkShape.Square, default, 3, .13f);
+        Shade(blades, MarkShape.Disc, default, 3, 3, Blurred);
+        Shade(blades, MarkShape.Square, default, .13f, 3, Blurred);
+        Shade(blades, MarkShape.Square, default, 3, .13f, Blurred);
         root.Add(new AudioSource { Clip = new("helicopter.far"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         root.Add(new HelicopterShadowController { RopeParent = root.Pivot("Ropes") });
         return root;
@@ -61,9 +68,9 @@ public sealed class HelicopterShadowController : Component
         return rope.RopePivot.Lift(RolledUpRopeAltitude, RopeRollUpDuration).From(RolledOutRopeAltitude);
     }
 
-    private static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength)
+    private static void Shade(Node parent, MarkShape shape, Vector3 at, float halfWidth, float halfLength, byte darkness = 84)
     {
-        var mark = parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, 84), Layer = 10 }, at);
+        var mark = parent.Hang(new GroundMark { Shape = shape, Color = new(40, 20, 60, darkness), Layer = 10 }, at);
         mark.Node.LocalScale = new(halfWidth, 1, halfLength);
     }
 }
