@@ -33,12 +33,12 @@ public sealed class CountdownText : WorldText
             return;
         }
 
-        // Seconds and hundredths are aligned to the colon between them. Otherwise, the text would tremble as the width of its digits changes.
+        // Seconds and hundredths are aligned to their common edge. Otherwise, the text would tremble as the width of its digits changes.
         var (whole, hundredths) = Digits(seconds);
         paint.Text(Title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
-        paint.Text(Large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
+        paint.Text(Large, $"{whole:D2}", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
 
-        // The hundredths are smaller. In the same size, players would read "07:53" as minutes and seconds.
-        paint.Text(Small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (Large.Size - Small.Size) / 2), Tint);
+        // The hundredths and their colon are smaller. In the same size, players would read "07:53" as minutes and seconds, like on the raid's clock.
+        paint.Text(Small, $":{hundredths:D2}", at + new Vector2(8, Capitals * (Large.Size - Small.Size) / 2), Tint);
     }
 }
