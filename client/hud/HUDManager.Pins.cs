@@ -19,6 +19,7 @@ public sealed partial class HUDManager
     {
         var (raid, home) = (InRaidHUD.Node, InLobbyHUD.Node);
         Pins.AvoidAtHome(Fixed(home));
+        BuildingPins.Add(_buildingPins);
         home.Add(BuildingPins);
         BuildingPins.SetFirst();
 

@@ -13,6 +13,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     /// <summary>The other parts of the raid's layer, hidden while <c>_vitals</c> are lifted.</summary>
     private readonly List<FadeGroup> _others = [];
 
+    private readonly FadeGroup _buildingPins = new();
     private Tween? _tweenMoveTransition;
 
     public FadeGroup InRaidHUD { get; } = new() { Alpha = 0 };
@@ -76,6 +77,8 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     protected override void OnFrame()
     {
+        // A line at home stands where buildings' pins do. It would cover them only in part.
+        _buildingPins.Alpha = DialogueManager.Instance is { Current: not null } ? 0 : 1;
         if (!GameManager.IsInRaid) return;
 
         // Hides the raid's HUD while the local player is dead or getting up again: he has nothing to steer.
