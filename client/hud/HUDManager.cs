@@ -64,10 +64,14 @@ public sealed partial class HUDManager : Manager<HUDManager>
         UIScreen.OnOpen.Subscribe(this, screen =>
         {
             if (screen is EndScreen) Switch(InRaidHUD, false);
+
+            // If the raid ended while the player was away, he reads its end at home, and the headquarters' HUD would show between the words.
+            if (screen is EndScreen && GameManager.IsAtHome) Switch(InLobbyHUD, false);
             if (screen.ShowsHealth) LiftVitals(true);
         });
         UIScreen.OnClose.Subscribe(this, screen =>
         {
+            if (screen is EndScreen && GameManager.IsAtHome && UIManager.Instance?.GetVisibleScreen() is not EndScreen) Switch(InLobbyHUD, true);
             if (screen.ShowsHealth) LiftVitals(false);
         });
         HearSquad();

@@ -168,6 +168,14 @@ public sealed class AwayTests : CableTest
         Cable.IsOut = false;
         UntilTheRelay(static () => IsAtHome && Belongings.Raids.Count == 0);
         Assert.Single(Belongings.LostLoadouts.All);
+
+        // While he reads the raid's end, nothing of the headquarters shows between its words.
+        var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        UntilTheRelay(() => page.IsOpen);
+        Assert.Equal(0, HUDManager.Instance!.InLobbyHUD.Alpha);
+        page.Disconnect();
+        UntilTheRelay(() => IsAtHome && !page.IsOpen);
+        Assert.Equal((1, true), (HUDManager.Instance.InLobbyHUD.Alpha, HUDManager.Instance.InLobbyHUD.Interactable));
     }
 
     [Fact]
