@@ -51,7 +51,11 @@ public sealed class ContainerDropPinController : ScreenPinController
     {
         Pin.Draw(paint, centre, Direction, Color);
         paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
-        Pin.DrawLabel(paint, centre, LabelSide, Title, $"{Distance:F0}m", Color);
+
+        // Common supplies all have the same sign, so only the nearest one says what it means.
+        if (HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) == 0)
+            Pin.DrawLabel(paint, centre, LabelSide, Title, $"{Distance:F0}m", Color);
+        else Pin.DrawLabel(paint, centre, LabelSide, $"{Distance:F0}m", "", Theme.Text);
     }
 }
 
