@@ -24,16 +24,16 @@ public sealed class EndPages : Component
     private static void TellLoss(RaidResult raid, bool isSeen)
     {
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
-        page.SetInventoryItems(raid.Raid.Seen is { } seen ? [.. FoundAndWorn(seen, raid.Raid.Kit), .. seen.Carried] : [.. raid.Raid.Kit?.Backpack ?? []]);
+        page.SetInventoryItems(raid.Raid.Seen is { } seen ? [.. PutOnThere(seen, raid.Raid.Kit), .. seen.Carried] : [.. raid.Raid.Kit?.Backpack ?? []]);
         page.SetGold(raid.Raid.Seen?.Gold ?? 0);
         if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
-    /// <summary>What the player had found in the raid and put on there. Unlike the gear that he had come in, it can't be bought back.</summary>
-    private static IEnumerable<InventoryItem> FoundAndWorn(PlayerFate seen, LoadoutInfo? kit)
+    /// <summary>What the player wore and had put on only in the raid. Unlike the gear that he had come in, it can't be bought back.</summary>
+    private static IEnumerable<InventoryItem> PutOnThere(PlayerFate seen, LoadoutInfo? kit)
     {
-        var brought = kit?.Losable.Select(static item => item.Config).ToList() ?? [];
-        return seen.Worn.Where(item => ItemConfigs.ConfigOf(item) is { IsFree: false } && !brought.Remove(item.Config));
+        var old = kit?.Gear.Select(static item => item.Config).ToList() ?? [];
+        return seen.Worn.Where(item => ItemConfigs.ConfigOf(item) is { IsFree: false } && !old.Remove(item.Config));
     }
 
     /// <summary>How long it takes until the player sits in the helicopter, or hangs on its rope.</summary>

@@ -10,10 +10,12 @@ public sealed class EndScreenTests : HudTest
     public void A_death_lists_what_was_lost_pays_its_experience_and_leads_home()
     {
         StartRaid();
-        Carry("ring", "smg");
+        Carry("ring", "smg", "plate");
 
-        // The player also loses armour that he has found and put on.
-        MultiplayerManager.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Armor, InventoryItem = Item("plate") });
+        // The player also loses armour that he had brought in his backpack, and has put on.
+        RaidEndManager.Instance!.Open!.Kit!.PutOn(new(Q.Me, Q.FP));
+        var plate = Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems)[2].InstanceId;
+        MultiplayerManager.Send(new EquipInventoryItemCommand { Owner = Q.Me, SourceInventory = Q.Me, SlotType = EquipmentSlotType.Armor, InstanceId = plate });
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(120, 30);
         Frame(5);
@@ -25,7 +27,7 @@ public sealed class EndScreenTests : HudTest
         }, "The end");
         Frame();
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
-        Assert.Equal((3, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
+        Assert.Equal((4, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUpScreen>();
