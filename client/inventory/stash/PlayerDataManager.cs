@@ -141,7 +141,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     /// <summary>Gives the player all outfits that he lacks. Everybody has them all, also those that are newer than his save.</summary>
     private void AddOutfits()
     {
-        InventoryItem[] own = [LoadoutInfo.Outfit, .. Stash.OutfitInventory.InventoryItems];
+        InventoryItem[] own = [.. LoadoutInfo.Items, .. Stash.Items];
         Stash.AddInventoryItems(GameAssets.Rules.Catalogue.GetItemsOfType(ItemType.Outfit)
             .Where(outfit => !Array.Exists(own, item => item.Config.Id == outfit.Id)).Select(static outfit => ItemDatabase.Make(outfit)));
     }

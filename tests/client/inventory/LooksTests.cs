@@ -43,13 +43,19 @@ public sealed class LooksTests : PlayedTest
         StartAtHome();
         var all = Clothes.InventoryItems.Count;
         foreach (var outfit in Clothes.InventoryItems[^2..]) Clothes.RemoveItem(outfit);
+
+        // He has laid another one into his backpack.
+        var carried = Clothes.InventoryItems[1];
+        var move = new MovingRules(GameAssets.Rules, Q.FP, Q.Me, default).Send(carried, ItemPlace.In(Clothes, carried.X, carried.Y), [ItemPlace.In(Q.Me)]);
+        Assert.True(PlayerDataManager.Instance!.Belongings.Execute(move));
+        Frame(10);
         for (var starts = 0; starts < 2; starts++)
         {
             SaveManager.Instance!.Save();
             Engine.Engine.Reset();
             StartAtHome();
-            Assert.Equal(all, Clothes.InventoryItems.DistinctBy(static outfit => outfit.Config).Count());
-            Assert.Equal(all, Clothes.InventoryItems.Count);
+            InventoryItem[] own = [.. Clothes.InventoryItems, .. PlayerDataManager.Instance!.LoadoutInfo.Backpack];
+            Assert.Equal((all, all), (own.DistinctBy(static outfit => outfit.Config).Count(), own.Length));
         }
     }
 
