@@ -110,20 +110,17 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             Sounds.Play("ui.buy");
             return;
         }
-        var missing = "";
         if (reason == TimedUpgrade.ReasonCantUpgrade.CantBuy)
         {
             var resources = ResourceManager.Instance!;
-            Price[] prices = [.. skill.GetNextStep()!.Price.Select(resources.Wallet.PriceOf)];
-            resources.Refuse(prices);
-            missing = Array.Find(prices, price => !resources.CanBuy(price)).ResourceData!.DisplayName.ToLowerInvariant();
+            resources.Refuse([.. skill.GetNextStep()!.Price.Select(resources.Wallet.PriceOf)]);
             Tracking.TrackEvent("HQ_Skills_not_enough_gold", about);
         }
         Refuse(reason switch
         {
             TimedUpgrade.ReasonCantUpgrade.NotUnlocked => "Not unlocked",
             TimedUpgrade.ReasonCantUpgrade.AlreadyInProcess => "Another one is being built",
-            TimedUpgrade.ReasonCantUpgrade.CantBuy => $"Not enough {missing}",
+            TimedUpgrade.ReasonCantUpgrade.CantBuy => "Not enough gold",
             _ => "Fully upgraded",
         });
     }
