@@ -63,8 +63,7 @@ public sealed class HUDGameOver : EndScreen
         EloText.Value = $"{_rating} ELO";
         EloText.Rectangle.Active = _rating != 0;
         KillerText.Rectangle.Active = KillerText.Value.Length > 0;
-        _wayBack.Rectangle.Active = Mode.GameMode == GameMode.Raid
-            && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrieved: false } lost && lost.GetItems().Length > 0;
+        _wayBack.Rectangle.Active = Mode.GameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrieved: false };
         KillText.Rectangle.Active = DamagesText.Rectangle.Active = DurationText.Rectangle.Active = !Mode.IsForLoot;
         TellDeeds(PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
         CheckWhatToStart();
