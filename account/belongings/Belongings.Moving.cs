@@ -31,7 +31,7 @@ public sealed partial class Belongings
         if (move.Gold > 0) _earn(move.Gold);
         foreach (var pending in commands)
         {
-            if (SlotOf(pending) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
+            if (SlotOf(pending.Command) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
 
             // The player is on his way home from a raid: what he puts on now changes `_storedLoadout`, and reaches a session only at home.
             if (_stage == Stage.Won)
@@ -46,9 +46,6 @@ public sealed partial class Belongings
 
         return true;
     }
-
-    /// <summary>The slots into which the pending commands put items. <c>All</c> stands for a command that puts on nothing.</summary>
-    public IReadOnlyCollection<EquipmentSlotType> PendingSlots => [.. _pending.Select(SlotOf)];
 
     /// <summary>What was sent to the session and isn't done yet, the oldest first.</summary>
     public IReadOnlyCollection<Command> PendingCommands => [.. _pending.Select(static pending => pending.Command)];
@@ -139,7 +136,7 @@ public sealed partial class Belongings
     }
 
     /// <summary>The slot into which the command puts an item. <c>All</c>: it puts on nothing.</summary>
-    private static EquipmentSlotType SlotOf(PendingCommand pending) => pending.Command switch
+    internal static EquipmentSlotType SlotOf(Command command) => command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
         EquipInventoryItemCommand equip => equip.SlotType,

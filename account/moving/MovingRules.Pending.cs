@@ -15,6 +15,9 @@ public sealed partial class MovingRules
         _ => false,
     });
 
+    /// <summary>Whether a pending command puts an item into the slot.</summary>
+    private bool IsAwaiting(EquipmentSlotType slot) => PendingCommands.Any(command => Belongings.SlotOf(command) == slot);
+
     /// <summary>The place from which the next command has to take an item. A worn item that is about to be replaced will lie in the backpack. Commands about
     /// its slot would concern the new item.</summary>
     private ItemPlace PlaceAfterChange(ItemPlace from) =>

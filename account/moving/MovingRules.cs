@@ -12,9 +12,6 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMoveResult Full = Refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMoveResult Crowded = Refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// <summary>Slots into which a pending command puts an item: see <c>Belongings.PendingSlots</c>.</summary>
-    public IReadOnlyCollection<EquipmentSlotType> PendingSlots { get; init; } = [];
-
     /// <summary>What was sent to the session and isn't done yet: see <c>Belongings.PendingCommands</c>.</summary>
     public IReadOnlyCollection<Command> PendingCommands { get; init; } = [];
 
@@ -30,7 +27,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
         foreach (var slot in all)
         {
-            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !PendingSlots.Contains(slot)) return slot;
+            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !IsAwaiting(slot)) return slot;
         }
 
         return all.Length == 0 ? null : all[0];

@@ -85,7 +85,7 @@ public sealed class MovingTests : IDisposable
         if (isFilled) Put("pills", EquipmentSlotType.Action2);
         var rules = new MovingRules(GameData.Rules(), _player.Frame, _player.Character, new() { QuickItemSlotUnlock = (ushort)open })
         {
-            PendingSlots = isAwaited ? [EquipmentSlotType.Action2] : [],
+            PendingCommands = isAwaited ? [new EquipNewInventoryItemCommand { SlotType = EquipmentSlotType.Action2 }] : [],
         };
         Assert.Equal(goesTo, rules.SlotFor(ItemType.QuickActionItem, LoadoutSlot.All.Select(slot => slot.Slot)));
     }

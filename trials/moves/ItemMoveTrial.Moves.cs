@@ -13,8 +13,7 @@ public sealed partial class ItemMoveTrial
 
     private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
     {
-        Won = _account.Belongings.Won, PendingSlots = _account.Belongings.PendingSlots, PendingCommands = _account.Belongings.PendingCommands,
-        IsInRaid = _stay == Stay.Raid,
+        Won = _account.Belongings.Won, PendingCommands = _account.Belongings.PendingCommands, IsInRaid = _stay == Stay.Raid,
     };
 
     private string MoveAtHome() => _random.Next(100) switch

@@ -39,7 +39,7 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = Belongings.Won, PendingSlots = Belongings.PendingSlots, PendingCommands = Belongings.PendingCommands, IsInRaid = !IsOutOfDanger,
+        Won = Belongings.Won, PendingCommands = Belongings.PendingCommands, IsInRaid = !IsOutOfDanger,
     };
 
     private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
