@@ -118,9 +118,9 @@ public partial class WeaponConfig : ItemConfig
     {
         get
         {
-            // Each shot takes a tick. Within a burst, the next one also waits for a tick to begin.
+            // Each shot takes a tick, and each use begins with the wind-up. Within a burst, the next one also waits for a tick to begin.
             var tick = Fixed.Ratio(1, SessionArguments.GameRate);
-            var burst = (ActionsCountPerUse * tick) + ((ActionsCountPerUse - 1) * (DelayBetweenActions + (tick / 2)));
+            var burst = Anticipation + (ActionsCountPerUse * tick) + ((ActionsCountPerUse - 1) * (DelayBetweenActions + (tick / 2)));
             var seconds = (burst + UseInterval) / ActionsCountPerUse;
             return UseChargedShot ? ClipSize * seconds : seconds;
         }

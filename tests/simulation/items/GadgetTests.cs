@@ -185,6 +185,7 @@ public sealed class GadgetTests
     [InlineData("smg")]
     [InlineData("burst_rifle")]
     [InlineData("charge_gun")]
+    [InlineData("e_pistol")]    // winds up before each shot
     public void A_held_trigger_fires_as_fast_as_the_weapons_card_says(string gun)
     {
         using var yard = new Yard(distance: 60);
