@@ -14,8 +14,8 @@ public sealed partial class MovingRules
     public ItemMoveResult Release(InventoryItem item, ItemPlace from, ItemDropLocation target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
-        from = PlaceAfterChange(from);
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : None;
+        from = PlaceAfterChange(from);
         if (from.Slot is { } worn)
         {
             if (target.Item is { } covered) return Unequip(worn, covered, item.IsRotated);

@@ -166,6 +166,9 @@ public sealed class MovingTests : IDisposable
         var (bandage, slot) = Find("bandage");
         var (grenade, place) = Find("grenade");
         Assert.True(_player.Belongings.Execute(Rules.Equip(grenade, place, EquipmentSlotType.Action1)));
+
+        // A mere click takes the old item up and lets go of it where it was.
+        Assert.Equal(MoveKind.None, Rules.Release(bandage, slot, new(EquipmentSlotType.Action1, null, null), isTurned: false, canDrop: true).Kind);
         Assert.True(_player.Belongings.Execute(Rules.Release(bandage, slot, default, isTurned: false, canDrop: true)));
         _player.Step(4);
         Assert.Equal(EquipmentSlotType.Action1, Find("grenade").From.Slot);
