@@ -95,16 +95,18 @@ public sealed partial class PlayerControlsManager
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
         ref readonly var state = ref item.Data.QuickActionItem;
+        var isOn = state.IsInUse && config.IsToggle;
 
-        // Empties the slot of an item that is used up. An item for a single use has no charges at all: it leaves the slot as soon as it is in use.
-        if (state.CurrentCharges == 0 && (config.MaxCharges > 0 || state.IsInUse))
+        // Empties the slot of an item that is used up. A cloak stays there until its last use is over, since the player can still switch it off. An item for a
+        // single use has no charges at all: it leaves the slot as soon as it is in use.
+        if (state.CurrentCharges == 0 && !isOn && (config.MaxCharges > 0 || state.IsInUse))
         {
             if (slot.Item != null) slot.Clear();
             return;
         }
         if (slot.Item == null) slot.Fill(config);
         var cooldown = 1 - state.TimeSinceLastUse.ToFloat() / config.CooldownDuration.ToFloat();
-        slot.Show(state.CurrentCharges, state.IsInUse && config.IsToggle, cooldown);
+        slot.Show(state.CurrentCharges, isOn, cooldown);
     }
 
     private static InventoryItem ItemIn(int index)

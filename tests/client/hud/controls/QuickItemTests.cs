@@ -35,6 +35,24 @@ public sealed class QuickItemTests : SteeredTest
     }
 
     [Fact]
+    public void A_cloak_is_seen_in_its_slot_until_its_last_use_is_over()
+    {
+        Land();
+        Equip("cloak", EquipmentSlotType.Action1);
+        EmptyBackpack();
+        for (var left = 1; left >= 0; left--)
+        {
+            Strike(Key.D1);
+            Frame(60);
+            Assert.Equal(("cloak", left, true), (First.Item?.ItemId, First.Charges, First.IsInUse));
+            Until(() => !First.IsInUse, "The end of the cloak");
+        }
+
+        Frame(3);
+        Assert.Null(First.Item);
+    }
+
+    [Fact]
     public void A_bandage_stops_who_walks_until_he_walks_anew_which_breaks_it_off()
     {
         Land();
