@@ -20,7 +20,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
     public override void Update(Frame frame, EntityHandle entity, ref Projectile projectile, ref Transform3D transform)
     {
         if (!frame.Has<PhysicsCollider3D>(entity)) return;
-        if (IsDeadOrGone(frame, projectile.Emitter))
+        // Shots end with their shooter, but not if he is being revived: the orbs around him would be lost, while his dog and his drone wait for him.
+        if (frame.HasLeft(projectile.Emitter) || frame.IsDeadForGood(projectile.Emitter))
         {
             frame.Destroy(entity);
             return;
@@ -40,7 +41,8 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
             return;
         }
 
-        if (projectile.StickOnHit && frame.TryGet(entity, out EntityMotionReplicator motion) && IsDeadOrGone(frame, motion.LinkedEntity))
+        if (projectile.StickOnHit && frame.TryGet(entity, out EntityMotionReplicator motion)
+            && (frame.HasLeft(motion.LinkedEntity) || frame.IsDead(motion.LinkedEntity)))
         {
             projectile.End(frame, entity);
             return;
@@ -60,8 +62,4 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
 
         projectile.LifeTime += frame.DeltaTime;
     }
-
-    /// <summary>Whether the entity is dead or has left the raid. This is asked about a projectile's shooter, whose shots end with him, and about the victim in
-    /// which a projectile sticks.</summary>
-    private static bool IsDeadOrGone(Frame frame, EntityHandle entity) => frame.HasLeft(entity) || frame.IsDead(entity);
 }

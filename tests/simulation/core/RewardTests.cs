@@ -110,6 +110,22 @@ public sealed class RewardTests
         Assert.Empty(raid.Leave(1).Step().All<Projectile>());
     }
 
+    [Theory]
+    [InlineData(true, 3)]
+    [InlineData(false, 0)]
+    public void Orbs_wait_for_an_owner_whom_a_defibrillator_brings_back(bool hasDefibrillator, int orbs)
+    {
+        using var raid = Scoring("streak_perk", 1);
+        var bob = raid.Character("bob");
+        var item = Arena.Item("defibrillator");
+        if (hasDefibrillator) raid.Frame.Ref<PassiveItemSlot1>(bob).Set(raid.Frame, ref item, sendEvent: false);
+        Collect(raid, 1);
+        Choose(raid, "perk_orbs_3");
+        raid.Strike(bob).Step(2);
+        Assert.True(raid.Frame.IsDead(bob));
+        Assert.Equal(orbs, raid.All<Projectile>().Length);
+    }
+
     [Fact]
     public void Nobody_takes_a_better_perk_than_his_team_has_earned()
     {
