@@ -153,6 +153,17 @@ public sealed class SpawningTests
         Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
     }
 
+    [Fact]
+    public void Who_fights_on_after_a_death_in_a_match_can_be_helped_up_again()
+    {
+        using var match = Arena.WithDesignersData(config => (config.PlayerCount, config.GameModeCode) = (2, GameMode.Deathmatch));
+        match.Join("ann").Join("bob").Play(slots: 2);
+        var first = match.Character("ann");
+        match.Strike(first).Strike(first).Step();
+        Assert.NotEqual(first, match.Character("ann"));
+        Assert.True(match.Strike(match.Character("ann")).Frame.IsDown(match.Character("ann")));
+    }
+
     /// <summary>Ben leaves before the raid begins. He can come back only in its first 90 seconds: otherwise, he could stay away until his mate is in a
     /// fight.</summary>
     [Theory]
