@@ -60,7 +60,8 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
-        if (!frame.TryGet(character, out PlayerLink link)) return;
+        // Walls that the team has set up "die", too, when their time is over. By then, its helicopter may have left.
+        if (!frame.Has<PlayerCharacter>(character) || !frame.TryGet(character, out PlayerLink link)) return;
         foreach (var entity in frame.Each<Extraction>())
         {
             ref var zone = ref frame.Ref<Extraction>(entity);

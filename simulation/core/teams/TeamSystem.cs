@@ -15,6 +15,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, I
 
     public void OnRemoved(Frame frame, EntityHandle character, ref PlayerLink link)
     {
+        if (!frame.Has<PlayerCharacter>(character)) return; // a wall that a character had set up
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
             if (team.Id != link.TeamId) continue;

@@ -72,6 +72,35 @@ public sealed class ExtractionTests
         Assert.Equal(state, raid.Frame.Ref<Extraction>(Zone(raid)).State);
     }
 
+    /// <summary>Ann leaves while two of her walls still stand. They belong to her team as she does, but they are no members of it.</summary>
+    [Fact]
+    public void Walls_that_outlast_their_team_are_none_of_its_members()
+    {
+        using var raid = Arena.WithDesignersData();
+        raid.Join("ann").Play();
+        var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
+        var team = raid.TeamOf(ann);
+        EntityHandle[] walls = [Wall(), Wall()];
+        Enter(raid, "ann");
+        frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.Ready);
+        raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = zone }).Step();
+        Assert.Single(raid.Raised<EventExtractionClosed>());
+
+        raid.Step().Strike(walls[0]);
+        Assert.Equal((true, 0), (frame.IsDead(walls[0]), raid.Raised<EventExtractionClosed>().Count()));
+
+        frame.Destroy(ann);
+        foreach (var wall in walls) frame.Destroy(wall);
+        Assert.True(frame.IsOfTeam(ann, team));
+
+        EntityHandle Wall()
+        {
+            var wall = frame.SpawnAt(AssetGuid.Of("thrown_wall"), new(5, 0, 0), 0);
+            frame.Signals.OnClaimed(wall, ann);
+            return wall;
+        }
+    }
+
     [Fact]
     public void The_dead_dont_board()
     {
