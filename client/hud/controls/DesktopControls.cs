@@ -63,7 +63,11 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         var group = stick.Node.Get<FadeGroup>()!;
         group.BlocksHits = isOffered;
-        return group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
+        group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
+
+        // Pins keep clear of a stick, but not of one that has vanished.
+        stick.Background.Active = group.Alpha > 0;
+        return group.Alpha;
     }
 
     /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>

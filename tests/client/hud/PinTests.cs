@@ -228,6 +228,21 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_pin_keeps_clear_of_the_left_stick_only_until_the_player_walks_with_keys()
+    {
+        LandWithSquad();
+        var stick = PlayerControlsManager.Instance!.MovementJoystick.Background;
+        Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(-40, 0, -40).ToFixed();
+        Frame(5);
+        Assert.False(ScreenPinController.RectOverlaps(stick, MatesPin.Covered, out _, 0, 0));
+        var above = ((UiRect)MatesPin.Node).Anchored.Y;
+
+        Input.Keys.Add(Key.W);
+        Frame(30);
+        Assert.InRange(((UiRect)MatesPin.Node).Anchored.Y, -Pins.Room.Y / 2, above - 200);
+    }
+
+    [Fact]
     public void Pins_of_what_lies_in_one_direction_cover_neither_each_other_nor_a_button()
     {
         LandWithSquad();
