@@ -3,7 +3,7 @@ namespace Draskel.Lockstep;
 /// <summary>What a relay needs to run sessions by itself. It must be the same as on the players' machines.</summary>
 public sealed record SessionRules(SimulationDefinition Definition, AssetDatabase Assets, SessionConfigFactory MakeConfig)
 {
-    /// <summary>The hash of the frames' layout and of designers' data. Machines with another hash can't play in the same session.</summary>
+    /// <summary>The hash of the rules' code, of the frames' layout and of designers' data. Machines with another hash can't play in the same session.</summary>
     public ulong Hash { get; init; }
 
     /// <summary>Takes messages for the relay's operator: how a session has failed, or where a machine's frame differed. Called on any thread.</summary>
