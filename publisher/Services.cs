@@ -11,11 +11,6 @@ public static class Services
     public static IAnalytics Analytics => _analytics ??= new FileAnalytics();
     private static IAnalytics? _analytics;
 
-    /// <summary>Where letters are kept if there is no mail server.</summary>
-    public static string LetterFolder => Path.Combine(Files.Folder, "letters");
-
-    public static IMailer Mailer(MailSettings settings) => settings.Host.Length > 0 ? new MailServer(settings) : new MailFolder(LetterFolder);
-
     public static Node Build() => new("Services") { new HouseAds(), new ConsentDialog(), new ProjectServerInterface() };
 
     /// <summary><c>follower</c>: the game's own component that handles links.</summary>

@@ -1,12 +1,28 @@
 namespace Draskel.Publisher;
 
-/// <summary>Keeps letters in a folder, for machines that send no mail.</summary>
-public sealed class MailFolder(string folder) : IMailer
+/// <summary>Keeps letters on this machine, each in a folder of its own.</summary>
+public static class MailFolder
 {
-    public async Task Send(Letter letter)
+    public static string Place => Path.Combine(Files.Folder, "letters");
+
+    /// <summary>Copies the letter and its files. Everything is written when this returns, so the game may close right after it.</summary>
+    public static KeptLetter Keep(Letter letter)
     {
-        var place = Directory.CreateDirectory(Path.Combine(folder, $"{DateTime.Now:yyyy-MM-dd_HH-mm-ss-fff}")).FullName;
-        await File.WriteAllTextAsync(Path.Combine(place, "letter.txt"), $"{letter.Subject}\n\n{letter.Body}");
-        foreach (var file in letter.Attachments) File.Copy(file, Path.Combine(place, Path.GetFileName(file)), overwrite: true);
+        var folder = Directory.CreateDirectory(Path.Combine(Place, $"{DateTime.Now:yyyy-MM-dd_HH-mm-ss-fff}")).FullName;
+        File.WriteAllText(Path.Combine(folder, "letter.txt"), $"{letter.Subject}\n\n{letter.Body}");
+        return new(folder, letter with { Attachments = [.. letter.Attachments.Select(Copy)] });
+
+        string Copy(string file)
+        {
+            var copy = Path.Combine(folder, Path.GetFileName(file));
+            File.Copy(file, copy, overwrite: true);
+            return copy;
+        }
     }
+}
+
+/// <summary><c>Letter</c>: its attachments are the copies in <c>Folder</c>.</summary>
+public sealed record KeptLetter(string Folder, Letter Letter)
+{
+    public void Delete() => Directory.Delete(Folder, recursive: true);
 }

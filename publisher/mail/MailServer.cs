@@ -4,7 +4,7 @@ using System.Net.Mail;
 namespace Draskel.Publisher;
 
 /// <summary>Sends letters through a mail server.</summary>
-public sealed class MailServer(MailSettings settings) : IMailer
+public sealed class MailServer(MailSettings settings)
 {
     private const int Port = 587;
 

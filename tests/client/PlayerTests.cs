@@ -155,4 +155,24 @@ public sealed class PlayerTests : ClientTest
         // Who looks for the fault plays on with it.
         Assert.NotEmpty(SaveObject.Read(save).Save);
     }
+
+    [Fact]
+    public void A_report_is_not_lost_if_the_disk_or_the_mail_server_refuses_it()
+    {
+        Start();
+        var (reports, letters) = (Troubleshooter.Instance!, Path.Combine(Files.Folder, "letters"));
+        Files.Replace("report.json", """{ "Host": "127.0.0.1", "Account": "reports@example.com" }""");
+        Files.Replace("letters", "No folder can be created here.");
+        reports.ShowScreen();
+        reports.Node.AllInChildren<TextInput>()[0].Value = "The door was gone.";
+        Await(reports.SendMail());
+        Assert.Equal((true, "The door was gone."), (reports.IsOpen, reports.Node.AllInChildren<TextInput>()[0].Value));
+
+        Files.Delete("letters");
+        Await(reports.SendMail());
+        Assert.False(reports.IsOpen);
+        Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(Assert.Single(Directory.GetDirectories(letters)), "letter.txt")));
+        Frame(3);
+        Assert.NotNull(Scenes.Find<NotificationPopup>());
+    }
 }

@@ -46,7 +46,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         Toggle(false);
     }
 
-    /// <summary>Sends the report. If that fails, it is only logged: the player can do nothing about it.</summary>
+    /// <summary>Keeps the report on this machine, and then mails it if there is a mail server. The kept one is deleted only when the server has taken it, so that
+    /// no report gets lost without a connection, or if the game closes at once.</summary>
     public async Task SendMail()
     {
         if (_messageField.Value.Length == 0)
@@ -55,19 +56,32 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
             return;
         }
 
-        var copy = $"save_{Device.Version}_Level{LevelManager.Instance?.CurrentLevel ?? 0}.json";
-        HideScreen();
+        KeptLetter kept;
+        var settings = ReadSettings();
         try
         {
-            WriteLogFile();
-            var settings = ReadSettings();
-            var letter = new Letter(Subject(), Body(settings), [.. Attachments(copy)]);
-            await Services.Mailer(settings).Send(letter);
-            if (Files.Exists(copy)) Files.Delete(copy);
+            kept = Keep(settings);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The page stays open, with the player's words. He can make room on his disk and try again.
+            Log.Warn($"The report can't be saved: {e.Message}");
+            _note.Value = $"It can't be saved: {e.Message}";
+            Vibrations.Failure();
+            return;
+        }
+
+        HideScreen();
+        if (settings.Host.Length == 0) return;
+        try
+        {
+            await new MailServer(settings).Send(kept.Letter);
+            kept.Delete();
         }
         catch (Exception e)
         {
-            Log.Error($"The report can't be sent: {e.GetBaseException().Message}");
+            Log.Warn($"The report can't be sent: {e.GetBaseException().Message}");
+            UIManager.Notify(null, "Your report can't be sent", "It is kept in \"letters\", beside your save.", null);
         }
     }
 
@@ -118,6 +132,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     private void Toggle(bool isShown)
     {
+        if (isShown == _screen.Active) return;
         if (isShown) TellWhereItGoes();
         _screen.Active = isShown;
         OnToggled.Raise();
@@ -126,9 +141,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     /// <summary>Without a mail server the report stays on this machine, and the player has to pass it on himself.</summary>
     private void TellWhereItGoes()
     {
-        var isMailed = Files.Exists(SettingsFile);
+        var isMailed = ReadSettings().Host.Length > 0;
         _send.Caption = isMailed ? "Send" : "Save";
-        _note.Value = isMailed ? "Your save and the game's log go with it." : $"Kept in {Services.LetterFolder}";
+        _note.Value = isMailed ? "Your save and the game's log go with it." : $"Saved with your progress and the game's log in\n{MailFolder.Place}";
     }
 
     /// <summary>If the log gets too long, only its second half stays: what came last says most about a fault.</summary>
@@ -138,7 +153,27 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         if (_logOutput.Length > MostLetters) _logOutput.Remove(0, _logOutput.Length - MostLetters / 2);
     }
 
-    private static MailSettings ReadSettings() => JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
+    private static MailSettings ReadSettings()
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
+        }
+        catch (JsonException e)
+        {
+            Log.Warn($"{SettingsFile} can't be read, so reports aren't sent: {e.Message}");
+            return new();
+        }
+    }
+
+    private KeptLetter Keep(MailSettings settings)
+    {
+        WriteLogFile();
+        var save = $"save_{Device.Version}_Level{LevelManager.Instance?.CurrentLevel ?? 0}.json";
+        var kept = MailFolder.Keep(new(Subject(), Body(settings), [.. Attachments(save)]));
+        Files.Delete(save);
+        return kept;
+    }
 
     private static string Subject() =>
         $"{(Device.DebugBuild ? "DEV" : "❗️ PROD")} Issue: {Device.AppId} v{Device.Version} - ID: {Services.Analytics.DeviceId}";
@@ -181,10 +216,10 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         const float width = 900, inner = width - 2 * Panels.Margin, half = (inner - 16) / 2, side = Panels.Margin + half / 2;
         _send.Clicked.Add(() => MainThread.Forget(SendMail(), "Sending the report"));
         var cancel = new JuicyButton { Caption = "Cancel", Key = Key.Escape, Clicked = { HideScreen } };
-        var panel = Panels.Titled("Report a problem", width, 440, close: null);
+        var panel = Panels.Titled("Report a problem", width, 464, close: null);
         panel.Add(new UiRect("Message", At.Top(0, -140, inner, 72)) { _messageField });
         panel.Add(new UiRect("Address", At.Top(0, -228, inner, 72)) { _mailField });
-        panel.Add(new UiRect("Note", At.Top(0, -298, inner, 40)) { _note });
+        panel.Add(new UiRect("Note", At.Top(0, -308, inner, 64)) { _note });
         panel.Add(new UiRect("Cancel", At.BottomLeft(side, 64, half, 72)) { cancel });
         panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { _send });
         var built = new UiRect("Report", At.Full()) 
