@@ -2,6 +2,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
+using Draskel.Online;
 using QZCore;
 
 namespace Draskel.Client;
@@ -67,7 +68,10 @@ public sealed class SettingsScreen : UIScreen
         _fullScreen.On = Device.FullScreen;
         _fullScreen.Changed.Subscribe(UntilDisabled, OnScreenToggled);
         _userIdText.Value = SocialManager.Instance!.Account.Id;
-        _name.SetText(TextMeasure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
+        ShowName(SocialManager.Instance.Account);
+
+        // The server may take a new name only after the player has closed the screen in which he wrote it.
+        SocialManager.Notices.OnAccountUpdated.Subscribe(UntilDisabled, ShowName);
         _privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
         Tracking.TrackEvent("HQ_Config_Opened");
     }
@@ -157,6 +161,8 @@ public sealed class SettingsScreen : UIScreen
         Hide();
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
+
+    private void ShowName(Account account) => _name.SetText(TextMeasure.Cut(Theme.Label, account.DisplayName, NameWidth - 48));
 
     private void OnNameClicked()
     {

@@ -29,6 +29,18 @@ public sealed class HomeTests : PlayedTest
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
     }
 
+    /// <summary>On a slow line, the player is back in the settings before the server has taken his new name.</summary>
+    [Fact]
+    public void Settings_show_a_name_that_the_server_takes_later()
+    {
+        StartAtHome();
+        var settings = UIManager.Instance!.GetScreen<SettingsScreen>()!;
+        settings.Show();
+        Frame(20);
+        Await(SocialManager.Instance!.TrySetUsername("Nova"));
+        Assert.Contains(settings.Node.AllInChildren<JuicyButton>(), static button => button.Caption == "Nova");
+    }
+
     /// <summary>A lesson blocks all other buttons. The settings must still open: otherwise, the player could neither change the volume nor quit.</summary>
     [Fact]
     public void Settings_open_also_while_a_lesson_points_to_a_button()
