@@ -14,6 +14,9 @@ public static class SortingOrders
     /// the marks for news.</summary>
     public const int Lifted = 1, HeldTile = 2, Badges = 100;
 
-    /// <summary>Message boxes lie over all other layers here, even over the covers: the game may ask "Try Again" while a cover is visible.</summary>
+    /// <summary>Message boxes lie even over the covers: the game may ask "Try Again" while a cover is visible.</summary>
     public const int Dialog = 4000;
+
+    /// <summary>The problem report lies over all other layers here: the problem may be a message box or a cover that doesn't go away.</summary>
+    public const int Report = Dialog + 1;
 }

@@ -224,7 +224,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         panel.Add(new UiRect("Send", At.BottomRight(-side, 64, half, 72)) { _send });
         var built = new UiRect("Report", At.Full()) 
         {
-            new Canvas { SortingOrder = SortingOrders.Tools + 1, IsScreen = true }, new Plate(PlateStyle.Dim), panel,
+            new Canvas { SortingOrder = SortingOrders.Report, IsScreen = true }, new Plate(PlateStyle.Dim), panel,
         };
         built.Active = false;
         return built;
