@@ -29,7 +29,9 @@ public sealed class NotificationPopup : Component
             _icon.Color = Color.White;
         }
         _title.Value = TextMeasure.CutWords(_title.Style, title, Room);
-        _message.Value = TextMeasure.CutWords(_message.Style, message, Room);
+
+        // Line breaks are meant for dialogs, which are wider.
+        _message.Value = TextMeasure.CutWords(_message.Style, message.Replace('\n', ' '), Room);
         _action = onTap;
 
         // Long names and reasons take a second line.
