@@ -1,6 +1,6 @@
 namespace Draskel.Publisher;
 
-/// <summary>Where reports of problems are sent, as set in "report.json" in the player's folder. Without a host, letters are kept beside that file.</summary>
+/// <summary>Where reports of problems are sent, as set in "report.json" in the player's folder. Without a host, they stay on this machine.</summary>
 public sealed record MailSettings
 {
     public string Host { get; init; } = "";
