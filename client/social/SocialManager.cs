@@ -121,6 +121,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         // Ends a running search for opponents. Otherwise, it would begin a raid after the game's restart.
         Matchmaking.Forget();
+        Invitations.Forget();
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
     }

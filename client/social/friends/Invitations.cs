@@ -13,6 +13,7 @@ public sealed class Invitations(SocialPlayer me)
 
     /// <summary>Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.</summary>
     private readonly List<Invitation> _open = [];
+    private Task _asking = Task.CompletedTask;
 
     /// <summary>The squad of the invitation that the player was asked about last.</summary>
     public string? LastPartyId { get; private set; }
@@ -20,6 +21,9 @@ public sealed class Invitations(SocialPlayer me)
 
     /// <summary>The id of the user whom the player has invited last.</summary>
     public string? LastInvitedId { get; private set; }
+
+    /// <summary>The player isn't in a raid. One to which he can still return comes first, too, since his character waits there for a minute at most.</summary>
+    public bool CanAsk => me.Game is { IsAtHome: true, MayReturnToRaid: false };
 
     /// <summary>The last sentence of an invitation's question: which mate the player would leave if he accepted. Empty: none.</summary>
     public string Cost
@@ -73,17 +77,24 @@ public sealed class Invitations(SocialPlayer me)
         var known = _open.FindIndex(invitation => invitation.Inviter == inviter);
         if (known >= 0) _open.RemoveAt(known);
         _open.Insert(known >= 0 ? known : _open.Count, new(partyId, username, playId, inviter));
-        if (!me.Game.IsAtHome)
+        if (!CanAsk)
         {
-            UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null, () => !me.Game.IsAtHome);
+            UIManager.Notify(null, $"{username} has invited you to play!", "You can answer after your raid.", null, () => !CanAsk);
             me.Notices.OnPlayInviteReceived.Raise(partyId, username, playId);
+            MainThread.Forget(ComeHome(), "Asking about an invitation after the raid");
         }
         else if (known == 0 || _open.Count == 1 || !IsDialogOpen) Ask();
     }
 
-    public async Task ComeHome()
+    /// <summary>Asks about the open invitations once the player is at home, and nothing else waits for him there.</summary>
+    public Task ComeHome() => _asking.IsCompleted ? _asking = AskWhenClear() : _asking;
+
+    /// <summary>Drops all invitations when the game ends or restarts. Otherwise, the restarted game would ask about them over the old connection.</summary>
+    internal void Forget() => _open.Clear();
+
+    private async Task AskWhenClear()
     {
-        while (_open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
+        while (_open.Count > 0 && (!CanAsk || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
         // Drops the invitations of friends who have gone offline, since these friends have left their squads.
         var gone = _open.RemoveAll(invitation =>
@@ -123,7 +134,7 @@ public sealed class Invitations(SocialPlayer me)
 
     private void Ask()
     {
-        if (!me.Game.IsAtHome || _open is not [var first, ..]) return;
+        if (!CanAsk || _open is not [var first, ..]) return;
         LastPartyId = first.PartyId;
         LastInviterId = first.Inviter;
         var since = Clock.SinceStart;

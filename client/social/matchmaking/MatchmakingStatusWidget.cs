@@ -73,11 +73,11 @@ public sealed class MatchmakingStatusWidget : Component
 
     private void OnPlayInviteReceived(string partyId, string username, string playId)
     {
-        // During a raid, nothing is shown. The player is asked when he comes home.
-        if (!GameManager.IsAtHome) return;
+        // During a raid, nothing is shown. The player is asked afterwards.
+        if (!SocialManager.Instance!.Invitations.CanAsk) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playId)?.Title ?? "a raid";
-        Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.Invitations.Cost}");
+        Say($"{username} has invited you to play {raid}!{SocialManager.Instance.Invitations.Cost}");
         ShowButtons(isInvited: true);
         Move(IsDialogOpen ? Hidden : Shown);
         _isAskedElsewhere = IsDialogOpen;

@@ -5,6 +5,9 @@ public interface IPlayersGame
 {
     bool IsAtHome { get; }
 
+    /// <summary>A raid goes on without the player, who is asked whether he wants to return. False once its relay hasn't answered for a minute.</summary>
+    bool MayReturnToRaid { get; }
+
     /// <summary>All raids, and which one is chosen.</summary>
     PlayDataInfo Raids { get; }
 

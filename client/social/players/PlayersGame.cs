@@ -7,7 +7,14 @@ internal sealed class PlayersGame : IPlayersGame
 {
     private const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
 
+    /// <summary>For how long a relay may be silent until the player's character surely waits no longer.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
+
     public bool IsAtHome => GameManager.IsAtHome;
+
+    public bool MayReturnToRaid => PlayerDataManager.Instance is { } player
+        && player.Belongings.Raids.Any(static raid => !raid.IsGivenUp && raid.Silence < LongestWait);
+
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
     public string SessionVersion => MultiplayerManager.Instance?.AppVersion ?? "";
 

@@ -65,6 +65,7 @@ public abstract class SocialTest : MenuTest
     {
         public List<string> Started { get; } = [];
         public bool IsAtHome { get; set; } = true;
+        public bool MayReturnToRaid => false;
         public PlayDataInfo Raids { get; } = new();
         public SquadMemberLoadout Loadout { get; set; } = new() { WeaponId = "pistol" };
         public bool HasSpareWeapon => true;
