@@ -15,6 +15,9 @@ public sealed class Invitations(SocialPlayer me)
     private readonly List<Invitation> _open = [];
     private Task _asking = Task.CompletedTask;
 
+    /// <summary>The text of the last dialog that asked about an invitation.</summary>
+    private string _question = "";
+
     /// <summary>The squad of the invitation that the player was asked about last.</summary>
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
@@ -92,6 +95,17 @@ public sealed class Invitations(SocialPlayer me)
     /// <summary>Drops all invitations when the game ends or restarts. Otherwise, the restarted game would ask about them over the old connection.</summary>
     internal void Forget() => _open.Clear();
 
+    /// <summary>Drops a friend's invitation once he is in the player's squad: both had invited each other, and he was the first to accept.</summary>
+    internal void Forget(string inviter)
+    {
+        var isAsked = _open is [var first, ..] && first.Inviter == inviter;
+        _open.RemoveAll(invitation => invitation.Inviter == inviter);
+        if (!isAsked) return;
+        DialogScreen.TakeBack(_question);
+        me.Notices.OnPlayInviteAnswered.Raise();
+        MainThread.Forget(AskNext(), "Asking about the next invitation");
+    }
+
     private async Task AskWhenClear()
     {
         while (_open.Count > 0 && (!CanAsk || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
@@ -140,6 +154,7 @@ public sealed class Invitations(SocialPlayer me)
         var since = Clock.SinceStart;
         var cost = Cost;
         var question = $"{first.Name} has invited you to play!{cost}";
+        _question = question;
         if (!DialogScreen.Says(question))
         {
             DialogScreen.Show(

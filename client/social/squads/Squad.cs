@@ -104,6 +104,7 @@ public sealed partial class Squad(SocialPlayer me)
             Remember();
             if (IsLeader) await me.Matchmaking.WaitFor(member);
             me.Notices.OnSquadMemberJoined.Raise(member);
+            me.Invitations.Forget(member.Id);
         }
 
         foreach (var presence in change.Leaves ?? [])

@@ -129,6 +129,19 @@ public sealed class InvitationTests : SocialTest
         Assert.NotNull(Ann.Squad.GetSquadMember(Bob.Id));
     }
 
+    /// <summary>Two friends invite each other, and one of them accepts. The other must not go on reading that he is invited by his own mate.</summary>
+    [Fact]
+    public void Who_is_joined_by_the_friend_who_has_invited_him_is_asked_about_the_next()
+    {
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        var late = Enter("Cleo");
+        Do(() => late.Invitations.InviteToSquad(Ann.Id));
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+        Do(() => Bob.Squad.JoinSquad(Ann.Squad.Current!.Id));
+        Frame(64);
+        Assert.Contains("Cleo has invited you to play! You would leave Bob_.", Dialog);
+    }
+
     /// <summary>A friend has invited the player during a raid, and is offline when it ends. The player isn't asked: he could only get the answer "This squad no
     /// longer exists".</summary>
     [Fact]
