@@ -71,7 +71,12 @@ public sealed class FriendListItem : Component
         SocialManager.Notices.OnFriendOffline.Subscribe(UntilDisabled, other => Show(other, online: false));
         SocialManager.Notices.OnUserStatusChanged.Subscribe(UntilDisabled, ShowStatus);
         SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, ShowInvite);
+
+        // The row may have missed changes while its page was closed.
+        SetUser(Known);
     }
+
+    private FriendEntry Known => SocialManager.Instance!.Friends.Friends.FirstOrDefault(known => known.User.Id == FriendId) ?? _friend;
 
     private async Task Invite()
     {
@@ -101,7 +106,7 @@ public sealed class FriendListItem : Component
     private void ShowStatus(string userId, SocialManager.PlayerStatusCode status)
     {
         if (userId != FriendId) return;
-        _friend = SocialManager.Instance!.Friends.Friends.FirstOrDefault(known => known.User.Id == userId) ?? _friend;
+        _friend = Known;
         Repaint(_isOnline);
     }
 

@@ -9,6 +9,7 @@ public abstract class UserList : Component
     private const float Gap = 8;
 
     private int _lastReading;
+    private bool _isRead;
 
     public UiRect ContentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
     public required float Width { get; init; }
@@ -29,7 +30,7 @@ public abstract class UserList : Component
         };
     }
 
-    /// <summary>Null: the rows can't be read.</summary>
+    /// <summary>Null: the rows can't be read, and the old ones stay.</summary>
     protected abstract Task<IEnumerable<UiRect>?> ReadRows();
 
     protected override void OnEnabled()
@@ -38,19 +39,20 @@ public abstract class UserList : Component
         Repaint();
     }
 
-    protected override void OnFrame() => _empty.Node.Active = ContentTransform.Children.Count == 0;
+    protected override void OnFrame() => _empty.Node.Active = _isRead && ContentTransform.Children.Count == 0;
 
     private void Repaint() => MainThread.Forget(RepaintAsync(), $"Reading \"{Node.Name}\"");
 
     private async Task RepaintAsync()
     {
-        ContentTransform.DestroyChildren();
         var reading = ++_lastReading;
         var rows = await ReadRows();
 
-        // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
-        if (reading != _lastReading || !this.Alive()) return;
-        foreach (var row in rows ?? []) ContentTransform.Add(row);
+        // If another reading has begun since then, it has the newer rows.
+        if (rows == null || reading != _lastReading || !this.Alive()) return;
+        _isRead = true;
+        ContentTransform.DestroyChildren();
+        foreach (var row in rows) ContentTransform.Add(row);
     }
 }
 

@@ -20,6 +20,7 @@ public sealed class SquadScreen : UIScreen
     /// when he left his last.</summary>
     private readonly UiRect _leave = new("Leave", FootPlace), _found = new("Found", FootPlace);
     private int _lastReading;
+    private bool _isRead;
 
     public override bool CanClose => true;
 
@@ -51,12 +52,13 @@ public sealed class SquadScreen : UIScreen
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        _isRead = false;
         Clear();
     }
 
     protected override void OnFrame()
     {
-        _nobody.Node.Active = _friendListParent.Children.Count == 0;
+        _nobody.Node.Active = _isRead && _friendListParent.Children.Count == 0;
         _found.Active = SocialManager.Instance is { Squad.Current: null };
         _leave.Active = SocialManager.Instance is { Squad.Members.Count: > 1 };
     }
@@ -70,6 +72,7 @@ public sealed class SquadScreen : UIScreen
 
         // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
         if (reading != _lastReading || !this.Alive()) return;
+        _isRead = true;
         Clear();
         foreach (var friend in friends.Where(friend => social.Squad.GetSquadMember(friend.User.Id) == null))
             _friendListParent.Add(FriendListItem.Build(friend, RowWidth));

@@ -59,6 +59,23 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void While_the_server_is_slow_nobody_reads_that_he_has_no_friends()
+    {
+        const string nobody = "Nobody yet. Ask a friend for his name, or send him your link.";
+        Befriend(Ann);
+        var answer = new TaskCompletionSource();
+        Backend.Silence = answer.Task;
+        Open<SocialScreen>();
+        Assert.DoesNotContain(nobody, Words());
+        answer.SetResult();
+        Frame(2);
+        Backend.Silence = new TaskCompletionSource().Task;
+        SocialManager.Notices.OnFriendshipsChanged.Raise();
+        Frame(2);
+        Assert.Equal(["Ann_"], Rows<FriendListItem>());
+    }
+
+    [Fact]
     public void Friends_who_are_there_come_first()
     {
         Befriend(Bob);
