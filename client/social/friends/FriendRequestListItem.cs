@@ -12,6 +12,7 @@ public sealed class FriendRequestListItem : Component
 
     private readonly Text _username = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
     private readonly JuicyButton _yes = new() { Icon = Icon.Check, Style = ButtonStyle.Own };
+    private readonly JuicyButton _no = new() { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second };
 
     private FriendEntry? _friend;
     private User? _user;
@@ -46,12 +47,12 @@ public sealed class FriendRequestListItem : Component
     public void Validate()
     {
         if (_user != null) MainThread.Forget(SendFriendRequest(_user), "Asking for friendship");
-        else if (_friend != null) MainThread.Forget(AcceptFriendRequest(_friend), "Accepting a friend");
+        else if (_friend != null) MainThread.Forget(Answer(SocialManager.Instance!.Friends.AcceptFriendRequest(_friend.User.Id)), "Accepting a friend");
     }
 
     public void Refuse()
     {
-        if (_friend != null) MainThread.Forget(RejectFriendRequest(_friend), "Rejecting a friend");
+        if (_friend != null) MainThread.Forget(Answer(SocialManager.Instance!.Friends.RejectFriendRequest(_friend)), "Rejecting a friend");
         else if (_user != null)
         {
             Node.Destroy();
@@ -77,16 +78,21 @@ public sealed class FriendRequestListItem : Component
         _yes.SetText(isSent ? "Request sent" : "Add friend");
     }
 
-    private async Task AcceptFriendRequest(FriendEntry friend)
+    /// <summary>Removes the row once the server has taken the player's answer. Until then its buttons can't be pressed: a second press could come just after the
+    /// row has gone, and would answer the next player.</summary>
+    private async Task Answer(Task<bool> answer)
     {
-        if (await SocialManager.Instance!.Friends.AcceptFriendRequest(friend.User.Id) && this.Alive()) Node.Destroy();
+        SetAnswerable(false);
+        var isTaken = await answer;
+        if (!this.Alive()) return;
+        if (isTaken) Node.Destroy();
+        else SetAnswerable(true);
     }
 
-    private async Task RejectFriendRequest(FriendEntry friend)
+    private void SetAnswerable(bool can)
     {
-        if (!await SocialManager.Instance!.Friends.RejectFriendRequest(friend)) return;
-        if (this.Alive()) Node.Destroy();
-        await SocialManager.Instance!.Friends.UpdateRequests();
+        _yes.SetState(can);
+        _no.SetState(can);
     }
 
     private static UiRect Build(User user, string what, string caption, float width, out FriendRequestListItem row)
@@ -99,15 +105,13 @@ public sealed class FriendRequestListItem : Component
         };
         row._yes.Caption = caption;
         row._yes.Clicked.Add(row.Validate);
+        row._no.Clicked.Add(row.Refuse);
         return new(user.DisplayName, At.Size(width, Height))
         {
             new Plate(PlateStyle.Field), row,
             new UiRect("Name", At.Full(20, 6, 20, 106)) { row._username }, new UiRect("About", At.Full(20, 36, 20, 80)) { about },
             new UiRect("Yes", At.BottomLeft(20 + half / 2, 42, half, 60)) { row._yes },
-            new UiRect("No", At.BottomRight(-20 - half / 2, 42, half, 60))
-            {
-                new JuicyButton { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second, Clicked = { row.Refuse } },
-            },
+            new UiRect("No", At.BottomRight(-20 - half / 2, 42, half, 60)) { row._no },
         };
     }
 }

@@ -53,7 +53,10 @@ public sealed class SocialScreen : UIScreen
 
     public async Task TryAddFriend()
     {
-        var isSent = await SocialManager.Instance!.Friends.TryAddFriend(_friendSearchInputField.Value);
+        // The field is empty after a sent request, when a second press may still come.
+        var who = _friendSearchInputField.Value;
+        if (who.Trim() == "") return;
+        var isSent = await SocialManager.Instance!.Friends.TryAddFriend(who);
         if (!this.Alive()) return;
         _requestSentText.Node.Active = isSent;
         if (!isSent) return;
@@ -187,10 +190,10 @@ public sealed class SocialScreen : UIScreen
             Align = Corner.TopLeft, HitTarget = false,
         };
         _ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
-        _friendSearchInputField.Entered.Subscribe(this, name =>
+        _friendSearchInputField.Entered.Subscribe(this, _ =>
         {
             Keys.GoOnFrom(_friendSearchInputField);
-            if (name.Length > 0) MainThread.Forget(TryAddFriend(), "Asking for friendship");
+            MainThread.Forget(TryAddFriend(), "Asking for friendship");
         });
         return new("Find a friend", At.BottomRight(-MenuBackdrop.Margin - Right / 2, MenuBackdrop.Foot + Finding / 2, Right, Finding))
         {

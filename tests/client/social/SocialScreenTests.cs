@@ -56,6 +56,11 @@ public sealed class SocialScreenTests : SocialTest
         Frame();
         Input.Typed.Clear();
         Assert.Equal("", Scenes.FindAll<TextInput>().Single(static input => input.Hint == "Your friend's name or link").Value);
+
+        // A second press comes when the request is sent already: nobody without a name is looked for.
+        Click("Send request");
+        Frame(20);
+        Assert.DoesNotContain("Error adding friend", Words());
     }
 
     [Fact]
@@ -73,6 +78,21 @@ public sealed class SocialScreenTests : SocialTest
         SocialManager.Notices.OnFriendshipsChanged.Raise();
         Frame(2);
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
+    }
+
+    /// <summary>The rows of players who have asked lie below each other. The second press on the first row must not answer the next player.</summary>
+    [Fact]
+    public void While_the_server_is_slow_a_request_cant_be_answered_twice()
+    {
+        Ann.Friends.TryAddFriend(Me.Account.User.Username);
+        Frame();
+        Open<SocialScreen>();
+        var (yes, no) = (Button("Accept"), Button("No"));
+        Backend.Silence = new TaskCompletionSource().Task;
+        Click("Accept", "Ann_");
+        Assert.Equal((false, false), (yes.Interactable, no.Interactable));
+
+        static Button Button(string caption) => Scenes.FindAll<Button>().Single(button => button.Caption == caption && IsIn(button.Node, "Ann_"));
     }
 
     [Fact]
