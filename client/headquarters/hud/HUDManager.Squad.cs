@@ -120,14 +120,14 @@ public sealed partial class HUDManager
             _comers.Add(id);
             Invoke(() =>
             {
-                if (_comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
+                if (_comers.Remove(id) && IsElsewhere()) TellOfFriend(id, "{0} is now online", IsElsewhere);
             }, _lost.ContainsKey(id) ? SecondsToStart : SecondsUntilMissed);
 
             bool IsElsewhere() => SocialManager.Instance?.Squad.GetSquadMember(id) == null;
         });
         SocialManager.Notices.OnFriendOffline.Subscribe(this, friend => _comers.Remove(friend.User.Id));
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
-            Tell(id, SocialManager.Instance!.Friends.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
+            TellOfFriend(id, SocialManager.Instance!.Friends.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now"));
         SocialManager.Notices.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
             static id => MainThread.Forget(SocialManager.Instance!.Friends.AcceptFriendRequest(id), "Accepting a friend"),
             isTrue: () => SocialManager.Instance?.Friends.IsAskedBy(id) == true));
@@ -304,6 +304,13 @@ public sealed partial class HUDManager
         _waiting.Value = Me is { IsReady: true } ? "Waiting for your squad"
             : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready"
             : "Your squad is waiting for you";
+    }
+
+    /// <summary>Notifies the player about a friend, and offers to invite him if the squad has a free place.</summary>
+    private static void TellOfFriend(string userId, string title, Func<bool>? isTrue = null)
+    {
+        if (SocialManager.Instance!.Squad.Members.Count < SocialManager.SquadSize) Tell(userId, title, "invite them", Invite, isTrue);
+        else Tell(userId, title, "Your squad is full.", isTrue: isTrue);
     }
 
     private static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");

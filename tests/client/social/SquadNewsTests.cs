@@ -227,6 +227,15 @@ public sealed class SquadNewsTests : MateTest
     }
 
     [Fact]
+    public void Nobody_is_offered_to_invite_a_friend_into_a_full_squad()
+    {
+        Join();
+        SocialManager.Notices.OnFriendOnline.Raise(new(new(Backend.Enter("Mara").Session!.UserId, "MARA", "Mara", true), 0));
+        Until(static () => Words().Contains("Mara is now online"), "The news");
+        Assert.Contains("Your squad is full.", Words());
+    }
+
+    [Fact]
     public void Who_asks_for_friendship_again_and_again_is_told_of_once()
     {
         StartAtHome();
