@@ -10,10 +10,6 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// link.</summary>
     public const int MostNewFriends = 5;
 
-    /// <summary>A player with this many friends gets no more of them through his invitation link, which then only makes friend requests. Otherwise, a crowd
-    /// with his link could fill his list.</summary>
-    public const int MostByLink = MostFriends / 2;
-
     /// <summary>A player is notified of requests from up to this many players of one network within a day, such as a household. More are a crowd, or one person
     /// with many accounts: their requests only stand on his list.</summary>
     private const int Household = 4;

@@ -4,4 +4,8 @@ namespace Draskel.Online;
 public static class FriendLimits
 {
     public const int MostFriends = 30, MostRequests = 40;
+
+    /// <summary>A player with this many friends gets no more of them through his invitation link, which then only makes friend requests. Otherwise, a crowd
+    /// with his link could fill his list.</summary>
+    public const int MostByLink = MostFriends / 2;
 }

@@ -246,7 +246,10 @@ public sealed class Invitations(SocialPlayer me)
         try
         {
             await Follow(inviter);
-            await me.Friends.UpdateAsked();    // an old link, without a code, has only sent a request
+            await me.Friends.UpdateAsked();
+
+            // An old link, or one of a player with many friends, only sends a request.
+            if (me.Friends.HasAsked(IdIn(inviter))) UIManager.Notify(null, "Friend request sent", "You are friends once it is accepted.", null);
         }
         catch (BackendUnreachableException error)
         {

@@ -24,6 +24,7 @@ public sealed class SocialScreen : UIScreen
     private readonly JuicyButton _ready = new() { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } };
     private readonly Text _online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
     private readonly Text _total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    private readonly Text _linkText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), Align = Corner.TopLeft, HitTarget = false };
     private TabController _tabController = null!;
     private IReadOnlyList<FriendEntry>? _counted;
 
@@ -109,6 +110,7 @@ public sealed class SocialScreen : UIScreen
         _counted = social.Friends.Friends;
         _online.Value = $"{social.Friends.OnlineFriends.Count} online";
         _total.Value = $"{_counted.Count} of {SocialManager.MaxFriends} friends";
+        _linkText.Value = $"Or share a link. Who opens it {(_counted.Count < FriendLimits.MostByLink ? "becomes your friend" : "sends you a request")}.";
     }
 
     private void ShowLeaving()
@@ -184,11 +186,6 @@ public sealed class SocialScreen : UIScreen
     private UiRect BuildFinding()
     {
         const float width = Right - 2 * Gap;
-        var hint = new Text
-        {
-            Value = "Or share a link. Who opens it becomes your friend.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
-            Align = Corner.TopLeft, HitTarget = false,
-        };
         _ask.Clicked.Add(() => MainThread.Forget(TryAddFriend(), "Asking for friendship"));
         _friendSearchInputField.Entered.Subscribe(this, _ =>
         {
@@ -201,7 +198,7 @@ public sealed class SocialScreen : UIScreen
             new UiRect("Search", At.Top(0, -128, width, Row)) { _friendSearchInputField },
             new UiRect("Ask", At.Top(0, -216, width, Row)) { _ask },
             new UiRect("Sent", At.Top(0, -274, width, 36)) { _requestSentText },
-            new UiRect("Hint", At.Top(0, -344, width, 80)) { hint },
+            new UiRect("Hint", At.Top(0, -344, width, 80)) { _linkText },
             new UiRect("Share", At.Bottom(0, 68, width, Row))
             {
                 new JuicyButton { Caption = "Copy link", Icon = Icon.Share, Style = ButtonStyle.Second, Clicked = { ShareInvite } },

@@ -233,6 +233,23 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(Me.Account.Id, Assert.Single(guest.Friends.Friends).User.Id);
     }
 
+    /// <summary>The link of a player with many friends only sends a request. He reads that before he shares it, and whoever opens it reads it, too.</summary>
+    [Fact]
+    public void A_link_promises_no_more_than_it_does()
+    {
+        Open<SocialScreen>();
+        Assert.Contains("Or share a link. Who opens it becomes your friend.", Words());
+        for (var i = 0; i < FriendLimits.MostByLink; i++) Me.Client.AddFriends([Backend.Enter($"Guest {i}").Session!.UserId], []);
+        Do(Me.Friends.GetFriendList);
+        Assert.Contains("Or share a link. Who opens it sends you a request.", Words());
+
+        // The backend of the tests treats a link without a code in the same way.
+        Me.Invitations.ForceFriendship(Ann.Id);
+        Frame(8);
+        Assert.Contains("Friend request sent", Words());
+        Assert.Single(Ann.Friends.PendingFriendRequests);
+    }
+
     [Fact]
     public void A_friends_link_does_as_well_as_his_name()
     {
