@@ -26,7 +26,7 @@ public sealed class FriendRequestListItem : Component
 
     public static UiRect Build(User user, float width)
     {
-        var node = Build(user, "was in your squad", "Add friend", width, out var row);
+        var node = Build(user, "was your mate", "Add friend", width, out var row);
         row.SetUser(user);
         return node;
     }
