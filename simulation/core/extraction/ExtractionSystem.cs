@@ -60,12 +60,13 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
-        // Walls that the team has set up "die", too, when their time is over. By then, its helicopter may have left.
-        if (!frame.Has<PlayerCharacter>(character) || !frame.TryGet(character, out PlayerLink link)) return;
+        if (!frame.TryGet(character, out PlayerLink link)) return;
         foreach (var entity in frame.Each<Extraction>())
         {
+            // A helicopter leaves only once. It may have left without this character, or long before this wall of the team fell.
             ref var zone = ref frame.Ref<Extraction>(entity);
-            if (zone.TeamId == link.TeamId && !IsAnybodyLeft(frame, zone.TeamId)) Close(frame, entity, ref zone, timedOut: false);
+            if (zone.TeamId != link.TeamId || zone.State == ExtractionState.Closed) continue;
+            if (!IsAnybodyLeft(frame, zone.TeamId)) Close(frame, entity, ref zone, timedOut: false);
         }
     }
 

@@ -35,6 +35,9 @@ public sealed class ExtractionTests
         Assert.Equal(ExtractionState.Ready, raid.Frame.Ref<Extraction>(Zone(raid)).State);
         raid.Step();
         Assert.True(Assert.Single(raid.Raised<EventExtractionClosed>()).TimedOut);
+
+        raid.Step().Strike(raid.Character("ann"));
+        Assert.Equal((true, 0), (raid.Frame.IsDead(raid.Character("ann")), raid.Raised<EventExtractionClosed>().Count()));
     }
 
     [Fact]
