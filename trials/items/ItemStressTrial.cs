@@ -33,6 +33,9 @@ public sealed class ItemStressTrial : IDisposable
         _floor = new EmptyArena(content, seed, teamSize: 2, Players, new ConsumptionListener(used => Ledger.Enter("used up", used.Id, -1)));
         var rifle = content.Find<WeaponConfig>("rifle");
         for (var i = 0; i < Players; i++) _players[i] = _floor.Join(rifle, new FixedVector3(i, 0, 0), "vest", Skills);
+
+        // Players die instead of going down, since the ledger doesn't know which commands the raid refuses to a player on the ground.
+        foreach (var player in _players) Frame.Ref<LastStand>(player).CurrentCharges = 0;
         Frame.Global.RaidTimer = 36000;
         Frame.RuntimeConfig.IsLobby = true; // only there things come out of the stash
 

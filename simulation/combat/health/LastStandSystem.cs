@@ -1,10 +1,14 @@
 namespace Draskel.Simulation;
 
 /// <summary>Rules for characters on the ground: they bleed to death unless a mate helps them up. Runs on verified frames only.</summary>
-public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
+public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IAdded<LastStand>, IRemoved<LastStand>,
+    ISignalOnKilled, ISignalOnGameStart
 {
     /// <summary>The part of its greatest health with which a character gets up.</summary>
     private static readonly Fixed HealthAfterwards = Fixed.Ratio(2, 10);
+
+    /// <summary>Each character has all its charges from its first moment, also one that joins a running raid or comes back after a death in a match.</summary>
+    public void OnAdded(Frame frame, EntityHandle entity, ref LastStand stand) => stand.Refill();
 
     public void OnGameStart(Frame frame)
     {

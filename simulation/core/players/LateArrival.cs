@@ -29,9 +29,6 @@ internal static class LateArrival
 
         MapConfig.PlacePlayer(frame, character, place);
         if (!HasExit(frame, team)) map.SpawnNearestExit(frame, team, place);
-
-        // Gives the character its charges for being helped up. Other characters get theirs when the raid starts, and this one may have missed that.
-        if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
     /// <summary>The spawn point whose nearest character is farthest away. Characters that are out of the raid don't count.

@@ -70,9 +70,6 @@ public sealed partial class PlayerSpawnSystem : TickSystem, ISignalOnPlayerDataS
             prototype = data.CharacterPrototype;
         var character = SpawnPlayer(frame, link, prototype);
         PlayerEquipment.TakeOver(frame, character, link.Character);
-
-        // Gives the character its charges for being helped up. Others got theirs when the match began.
-        if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.RespawnPlayerToFreestSpawn(frame, character);
     }
 
