@@ -24,12 +24,6 @@ public sealed class Skirmish : IDisposable
             var place = FixedQuaternion.Euler(0, (i / 2 * 72) + (i % 2 * 8), 0) * new FixedVector3(0, 0, 30);
             _players[i] = _floor.Join(content.Find<WeaponConfig>(Weapons[i]), place, armor: "exo");
         }
-
-        foreach (var player in _players)
-        {
-            ref var stand = ref Frame.Ref<LastStand>(player);
-            stand.CurrentCharges = stand.MaxCharges;
-        }
     }
 
     public Frame Frame => _floor.Frame;
