@@ -41,14 +41,10 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         Keys.MoveRing = !(GameManager.IsInRaid && controls.Controls.Active);
 
-        // A player who walks with keys doesn't need the touch sticks: they vanish, and take no clicks, so he sees what lies behind them and can shoot at it. This is
-        // saved for his next raid.
-        var hasWalked = Fingers.TouchCount == 0 && (_walksWithKeys || controls.WalkingKeys != Vector2.Zero);
-        if (hasWalked != _walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
-        _walksWithKeys = hasWalked;
-        Offer(controls.MovementJoystick, !_walksWithKeys);
-        var stick = Offer(controls.AimJoystick, !_walksWithKeys);
-        controls.QuickButtonsParent.Anchored = new(0, (stick - 1) * AboveCorner);
+        NoticeWalkingKeys();
+        Offer(controls.MovementJoystick);
+        Offer(controls.AimJoystick);
+        MoveItems();
 
         foreach (var finger in Fingers.All) Follow(finger);
         RestWeapon();
@@ -58,16 +54,34 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         ExplainDash();
     }
 
-    /// <summary>Shows or hides a stick little by little, and returns how much of it shows.</summary>
-    private static float Offer(Joystick stick, bool isOffered)
+    /// <summary>The player walks with keys from his first step with them until he touches the screen. This is saved for his next raid.</summary>
+    private void NoticeWalkingKeys()
+    {
+        var walksWithKeys = Fingers.TouchCount == 0 && (_walksWithKeys || controls.WalkingKeys != Vector2.Zero);
+        if (walksWithKeys != _walksWithKeys) Prefs.Set(Preference, walksWithKeys ? 1 : 0);
+        _walksWithKeys = walksWithKeys;
+    }
+
+    /// <summary>Shows a touch stick. While the player walks with keys, it vanishes and takes no clicks, so he sees what lies behind it and can shoot at
+    /// it.</summary>
+    private void Offer(Joystick stick)
     {
         var group = stick.Node.Get<FadeGroup>()!;
-        group.BlocksHits = isOffered;
-        group.Alpha = ViewPieces.MoveTowards(group.Alpha, isOffered ? 1 : 0, Clock.Delta / FadeSeconds);
+        group.BlocksHits = !_walksWithKeys;
+        group.Alpha = ViewPieces.MoveTowards(group.Alpha, _walksWithKeys ? 0 : 1, Clock.Delta / FadeSeconds);
 
         // Pins keep clear of a stick, but not of one that has vanished.
         stick.Background.Active = group.Alpha > 0;
-        return group.Alpha;
+    }
+
+    /// <summary>Moves the quick items into the corner while the right stick isn't there, and back above it.</summary>
+    private void MoveItems()
+    {
+        // An item that a finger or the mouse aims must stay under it, or it would be thrown in another direction.
+        if (Fingers.All.Count > 0) return;
+        var items = controls.QuickButtonsParent;
+        var height = ViewPieces.MoveTowards(items.Anchored.Y, _walksWithKeys ? -AboveCorner : 0, AboveCorner * Clock.Delta / FadeSeconds);
+        items.Anchored = new(0, height);
     }
 
     /// <summary>Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.</summary>

@@ -143,6 +143,24 @@ public sealed class QuickItemTests : SteeredTest
         Assert.True(First.Button.Enabled);
     }
 
+    /// <summary>Without the right stick, items lie in the corner, and the first touch brings them back up.</summary>
+    [Fact]
+    public void An_item_stays_under_the_finger_that_aims_it_until_the_finger_is_lifted()
+    {
+        Prefs.Set("walks_with_keys", 1);
+        Land();
+        First.Fill(new() { Name = "grenade", Behaviour = QuickActionItemBehaviour.DragAndRelease, MaxRange = 4 });
+        Frame(30);
+        var slot = PixelOf(First);
+        for (var frames = 0; frames < 30; frames++) Touch(slot - new Vector2(60, 0));
+        foreach (var pixels in (float[])[100, 200]) Touch(slot - new Vector2(pixels, 0));
+        Assert.Equal(-1, First.Stick.Direction.X, .05f);
+
+        Touch();
+        Frame(30);
+        Assert.True(PixelOf(First).Y > slot.Y + 200);
+    }
+
     private static void Hurt() => Q.FP.Ref<Health>(Q.Me).CurrentValue = 10;
 
     /// <summary>Empties the player's backpack, from which an empty slot would be filled again.</summary>
