@@ -52,8 +52,8 @@ public sealed class ContainerDropPinController : ScreenPinController
         Pin.Draw(paint, centre, Direction, Color);
         paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
 
-        // Common supplies all have the same sign, so only the nearest one says what it means.
-        if (HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) == 0)
+        // Common supplies all have the same sign, so only the nearest ones say what it means.
+        if (HasKeyCard || IsGolden || ScreenPinsManager.Instance!.NearestSuppliesAtEdge == this)
             Pin.DrawLabel(paint, centre, LabelSide, Title, $"{Distance:F0}m", Color);
         else Pin.DrawLabel(paint, centre, LabelSide, $"{Distance:F0}m", "", Theme.Text);
     }

@@ -18,6 +18,21 @@ public sealed partial class ScreenPinsManager
         return count;
     }
 
+    /// <summary>Of all pins at the edge of the screen that lead to common supplies, the one whose supplies are nearest.</summary>
+    public ContainerDropPinController? NearestSuppliesAtEdge
+    {
+        get
+        {
+            ContainerDropPinController? nearest = null;
+            foreach (var pin in _drops.Values)
+            {
+                if (pin.HasKeyCard || pin.IsGolden || pin.State == PinState.InsideScreen) continue;
+                if (nearest == null || pin.Distance < nearest.Distance) nearest = pin;
+            }
+            return nearest;
+        }
+    }
+
     private void HearOfEvents()
     {
         SimulationEvents.SubscribeTrue<EventBarrelExploded>(this, blast => Point(EventPin.Explosion, blast.Position.ToVector()));

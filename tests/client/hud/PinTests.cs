@@ -125,6 +125,17 @@ public sealed class PinTests : SquadTest
         Assert.Equal(0, SignsOnMap());
     }
 
+    /// <summary>Supplies in the picture have no pin that could name the sign.</summary>
+    [Fact]
+    public void Of_several_pins_at_the_edge_the_one_of_the_nearest_supplies_is_named()
+    {
+        LandWithSquad();
+        foreach (var away in (int[])[2, 60, 40])
+            Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new FixedVector3(away, 0, 0), 0);
+        Frame(5);
+        Assert.Equal(40, Pins.NearestSuppliesAtEdge!.Distance, 2f);
+    }
+
     /// <summary>Another player takes the keycard to which a pin leads. Unless the player's own pod is still to come, he reads who has the card: otherwise, the
     /// pin would vanish without a reason, while the gauge still shows the card as earned.</summary>
     [Theory]
