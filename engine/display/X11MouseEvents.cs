@@ -3,8 +3,7 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
-/// so that a quick click between two frames would be lost. Also hears the first finger on a touch screen, which the server reports to the window as a
-/// mouse.</summary>
+/// so that a quick click between two frames would be lost. Also hears the finger on a touch screen that moves the cursor.</summary>
 internal sealed unsafe partial class X11MouseEvents : IDisposable
 {
     private const string Input = "libXi.so.6";
@@ -16,8 +15,11 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
     private readonly nint _display;
     private readonly int _extension;
 
-    /// <summary>The server's number for the finger that moves the cursor. Null: no finger touches the screen.</summary>
+    /// <summary>The server's number for the finger that moves the cursor. Null: no finger does.</summary>
     private int? _finger;
+
+    /// <summary>How many fingers touch the screen.</summary>
+    private int _fingerCount;
 
     private X11MouseEvents(nint display, int extension) => (_display, _extension) = (display, extension);
 
@@ -67,8 +69,9 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
             button = kind is RawPress or RawRelease ? number : Finger;
             if (button != Finger) return true;
 
-            // Further fingers don't move the cursor, so they press nothing.
-            if (isDown ? _finger != null : _finger != number) continue;
+            // Only a finger that lands alone moves the cursor. Any other would press what lies under the cursor, not what it touches.
+            _fingerCount = Math.Max(0, _fingerCount + (isDown ? 1 : -1));
+            if (isDown ? _fingerCount > 1 : _finger != number) continue;
             _finger = isDown ? number : null;
             return true;
         }
