@@ -33,7 +33,7 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
             if (display == 0) return null;
             int major = 2, minor = 2;
             if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) != 0
-                && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 1)) >= 0)
+                && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 2)) >= 0)
             {
                 var wanted = stackalloc byte[4];
                 foreach (var kind in (ReadOnlySpan<int>)[RawPress, RawRelease, RawTouchBegin, RawTouchEnd])
