@@ -1,6 +1,3 @@
-using System.Globalization;
-using System.Reflection;
-
 namespace Draskel.Generation;
 
 /// <summary>A raid for several players. Each player's game and the relay generate the same one from its plan and a seed. The seed comes from the relay, so that
@@ -15,11 +12,7 @@ public static class SharedRaid
     public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ RecordingReader.HashOf(Simulation.GameSchema.Instance) ^ Code;
 
     /// <summary>The hash of the code that decides what happens in a raid: of this project, the simulation and its framework.</summary>
-    private static ulong Code { get; } = new[] { typeof(SharedRaid), typeof(Simulation.GameSchema), typeof(Frame) }
-        .Aggregate(0UL, static (sum, type) => unchecked(sum * 31 + SourceHashOf(type.Assembly)));
-
-    private static ulong SourceHashOf(Assembly code) => ulong.Parse(
-        code.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static note => note.Key == "SourceHash").Value!, CultureInfo.InvariantCulture);
+    private static ulong Code => SourceCode.Hash ^ Simulation.SourceCode.Hash ^ Lockstep.SourceCode.Hash;
 
     /// <summary>Reads the designers' data that the build has put beside the program.</summary>
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);
