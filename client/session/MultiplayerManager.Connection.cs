@@ -30,6 +30,7 @@ public sealed partial class MultiplayerManager
         AskForRaids();
         if (Client == null) return;
         Client.Service();
+        EndWaitForLeader();
         EndLongWait();
         ShowSilence(IsOnline() && Client.Silence > SilenceToTell && RaidEndManager.Instance is not { IsOver: true });
         JudgeConnection(IsOnline() ? Client.RoundTripTime : -1);

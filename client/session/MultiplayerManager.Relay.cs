@@ -138,7 +138,13 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Log.Info($"Failed to join room: {message}");
         Client?.Disconnect();
-        if (RaidEndManager.Instance is { Open: not null }) WaitAtHome();
-        else ShowJoinFailure(message);
+        if (RaidEndManager.Instance is { Open: not null })
+        {
+            WaitAtHome();
+            return;
+        }
+
+        if (message == Relay.OtherRules) MainThread.Forget(SocialManager.Instance!.Squad.TellOtherRules(), "Telling the squad that the player can't come");
+        ShowJoinFailure(message);
     }
 }

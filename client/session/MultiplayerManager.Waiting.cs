@@ -25,6 +25,16 @@ public sealed partial class MultiplayerManager
     private float _waited, _heard;
     private bool _isLongWaitShown;
 
+    /// <summary>Ends the player's way into his squad's raid if the relay has refused the leader because of his game's rules. Otherwise, the player would wait for
+    /// him in vain.</summary>
+    private void EndWaitForLeader()
+    {
+        if (Client is not { IsEntering: true } || SocialManager.Instance is not { Squad: { IsLeader: false } squad } || _roomId != squad.LeaderId) return;
+        if (squad.GetSquadMember(_roomId) is not { HasOtherRules: true } leader) return;
+        Client.Disconnect();
+        ShowJoinFailure($"This server plays by other rules than {leader.DisplayName}'s game{Relay.OneIsOlder}");
+    }
+
     /// <summary>Lets the player leave a raid that doesn't begin, and later takes him home. While ticks arrive, the raid only waits for other players, so that
     /// time doesn't count, up to <c>MostNews</c>. If the player has no character in the raid, all time counts: it may never begin for him.</summary>
     private void EndLongWait()

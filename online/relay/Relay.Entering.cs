@@ -13,7 +13,10 @@ public sealed partial class Relay
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
     /// <summary>Shown to a player whose game has other rules than the relay. His game would compute another raid from the same inputs.</summary>
-    public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
+    public const string OtherRules = "This server plays by other rules than your game" + OneIsOlder;
+
+    /// <summary>The end of a sentence that says whose game has other rules than the relay.</summary>
+    public const string OneIsOlder = ": one of the two is older, or has other data. Update both, or choose another server.";
 
     private const string IsOver = "This raid is over.";
 

@@ -226,9 +226,12 @@ public sealed partial class HUDManager
             if (isLoading)
                 Tell(mate, "{0} isn't ready yet", "Their character stands in the raid already.",
                     isTrue: () => IsInRaid && AwaitedPlayers.Mates(Q.FV).Contains((mate, true)));
-            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsMissing(mate));
+            else Tell(mate, "{0} isn't here", WhyIsMissing(mate), isTrue: () => IsMissing(mate));
         }
     }
+
+    private static string WhyIsMissing(string mate) => SocialManager.Instance!.Squad.GetSquadMember(mate) is { HasOtherRules: true }
+        ? "This server plays by other rules than their game: one of the two is older." : "The raid has begun without them.";
 
     /// <summary>Whether the player may be about to set out together with this mate: the mate is ready, and the player isn't yet.</summary>
     private static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;

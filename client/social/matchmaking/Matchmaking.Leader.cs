@@ -101,6 +101,7 @@ public sealed partial class Matchmaking
         if (me.Squad.GetSquadMember(mate.UserId!) is not { } member) return;
         var wasReady = member.IsReady;
         member.StaysHome = mate.StaysHome;
+        member.HasOtherRules = mate.HasOtherRules;
 
         // The leader is ready only once all others are. Until then, her message means that she waits for them.
         member.IsCalling = mate.Ready && member.Id == me.Squad.LeaderId && !IsReady;

@@ -128,6 +128,10 @@ public sealed partial class Squad
     internal Task TellReadiness() =>
         Answer(OpcodeRequestReadyStatus, () => Say(OpcodeSetReadyStatus, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
 
+    /// <summary>Tells the others that the player doesn't come along into their raid, because his game plays by other rules than the server.</summary>
+    internal Task TellOtherRules() => Answer(
+        OpcodeSetReadyStatus, () => Say(OpcodeSetReadyStatus, new SetReadyStatus(me.Id, Ready: false, StaysHome: true, HasOtherRules: true)));
+
     private async Task<bool> Ask(PartyMessage opCode)
     {
         await Say(opCode);

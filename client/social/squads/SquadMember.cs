@@ -17,6 +17,9 @@ public sealed class SquadMember
     /// <summary>This member doesn't come along into the raid to which the others are on their way: he has called it off just before.</summary>
     public bool StaysHome { get; set; }
 
+    /// <summary>The relay has refused this member, since his game plays by other rules: it or the server is older.</summary>
+    public bool HasOtherRules { get; set; }
+
     /// <summary>The player, who leads, has sent this member away.</summary>
     public bool IsSentAway { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }

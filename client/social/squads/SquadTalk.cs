@@ -25,11 +25,13 @@ internal sealed record PartyMatchmakingForceStart(
     [property: JsonPropertyName("duration")] float Duration,
     [property: JsonPropertyName("soloMode")] bool SoloMode);
 
-/// <summary><c>StaysHome</c>: the others are on their way into a raid, and this member doesn't follow them.</summary>
+/// <summary><c>StaysHome</c>: the others are on their way into a raid, and this member doesn't follow them. <c>HasOtherRules</c>: he can't, since his game plays by
+/// other rules than the server.</summary>
 internal sealed record SetReadyStatus(
     [property: JsonPropertyName("userID")] string? UserId,
     [property: JsonPropertyName("ready")] bool Ready,
-    [property: JsonPropertyName("staysHome")] bool StaysHome = false);
+    [property: JsonPropertyName("staysHome")] bool StaysHome = false,
+    [property: JsonPropertyName("otherRules")] bool HasOtherRules = false);
 
 /// <summary>The leader has chosen a raid. <c>SoloMode</c>: the squad plays it without other players.</summary>
 internal sealed record SelectedRaid([property: JsonPropertyName("raidID")] string? RaidId, [property: JsonPropertyName("soloMode")] bool SoloMode);
