@@ -138,9 +138,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Log.Info($"Failed to join room: {message}");
         Client?.Disconnect();
-        if (RaidEndManager.Instance is { Open: not null })
+        if (RaidEndManager.Instance is { Open: { } raid })
         {
-            WaitAtHome();
+            StayAway(raid, message ?? "");
             return;
         }
 

@@ -7,6 +7,9 @@ public sealed partial class MultiplayerManager
 {
     private readonly RaidInquiry _inquiry = new();
 
+    /// <summary>A raid that goes on, but whose relay has refused the player, since its rules are other ones than his game's.</summary>
+    private UnfinishedRaid? _closedRaid;
+
     private void AskForRaids() => _inquiry.Service(MayAskForRaids());
 
     private bool MayAskForRaids()
@@ -19,6 +22,7 @@ public sealed partial class MultiplayerManager
     /// <summary>Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.</summary>
     public void AskToReturn(UnfinishedRaid raid, LeftRaidStatus answer)
     {
+        if (raid == _closedRaid) return;
         var until = Clock.SinceStart + answer.SecondsLeft;
         var fate = new PlayerFate();
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
@@ -72,11 +76,31 @@ public sealed partial class MultiplayerManager
     /// <summary>Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.</summary>
     private void WaitAtHome()
     {
+        GoHome();
+        UIManager.Notify(null, "Your line to the raid broke", "You are asked whether you want back as soon as its server answers", null,
+            isTrue: static () => PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });
+    }
+
+    /// <summary>Takes the player home because the relay doesn't let him back into his raid. <c>why</c>: the relay's words.</summary>
+    private void StayAway(UnfinishedRaid raid, string why)
+    {
+        GoHome();
+        if (why != Relay.OtherRules)
+        {
+            UIManager.Notify(null, "You didn't get back into your raid", why, null);
+            return;
+        }
+
+        // The game was updated while the raid went on, so he isn't asked again. He still reads what the raid has left him, once that is certain.
+        _closedRaid = raid;
+        ShowError("Your raid goes on without you", why);
+    }
+
+    private void GoHome()
+    {
         RaidEndManager.Instance!.Open = null;
         UIManager.Instance?.HideReconnecting();
         if (GameManager.IsAtHome) UIManager.Instance?.HideLoading();
         else DisconnectAndReturnToLobby();
-        UIManager.Notify(null, "Your line to the raid broke", "You are asked whether you want back as soon as its server answers", null,
-            isTrue: static () => PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });
     }
 }

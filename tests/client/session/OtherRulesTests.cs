@@ -53,6 +53,24 @@ public sealed class OtherRulesTests : CableTest
         Assert.Contains("\"otherRules\":true", last);
     }
 
+    /// <summary>The raid's server still has the old rules, so there is no way back. What becomes of the kit is the same as for all who don't come back.</summary>
+    [Fact]
+    public void Whose_game_is_updated_during_his_raid_reads_once_that_he_cant_go_back()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        BeginBesideStranger();
+        BreakConnection();
+        UpdateGame();
+        Answer("Back to your raid");
+        UntilToldAtHome("Your raid goes on without you");
+        Assert.Contains(Relay.OtherRules, Words());
+        Press("OK!");
+        UntilTheRelay(static () => Asks("Back to your raid") || Words().Contains("Your raid is over"));
+        Assert.Contains(Words(), static text => text.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
+        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// <summary>From now on, the player's game has other rules than the relay.</summary>
     private static void UpdateGame()
     {
