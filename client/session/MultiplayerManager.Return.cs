@@ -78,7 +78,7 @@ public sealed partial class MultiplayerManager
     {
         GoHome();
         UIManager.Notify(null, "Your line to the raid broke", "You are asked whether you want back as soon as its server answers", null,
-            isTrue: static () => PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });
+            isTrue: static () => RaidEndManager.Instance is { Open: null } && PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });
     }
 
     /// <summary>Takes the player home because the relay doesn't let him back into his raid. <c>why</c>: the relay's words.</summary>
@@ -87,7 +87,7 @@ public sealed partial class MultiplayerManager
         GoHome();
         if (why != Relay.OtherRules)
         {
-            UIManager.Notify(null, "You didn't get back into your raid", why, null);
+            UIManager.Notify(null, "You didn't get back into your raid", why, null, static () => GameManager.IsAtHome);
             return;
         }
 

@@ -202,6 +202,19 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(static () => Asks("Back to your raid"));
     }
 
+    /// <summary>The player goes back as soon as he is asked, while the news of his broken connection is still shown.</summary>
+    [Fact]
+    public void Who_is_back_in_his_raid_reads_nothing_more_of_his_broken_line()
+    {
+        BeginBesideStranger();
+        BreakConnection();
+        Answer("Back to your raid");
+        UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
+        var end = Clock.SinceStart + 8;
+        UntilTheRelay(() => Clock.SinceStart > end || Words().Contains("Your line to the raid broke"));
+        Assert.DoesNotContain("Your line to the raid broke", Words());
+    }
+
     /// <summary>The player was in a raid on a friend's map, which is still locked for himself. After a restart he comes back to it.</summary>
     [Theory]
     [InlineData(1)]
