@@ -109,13 +109,20 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// <summary>Reminds the player at home that a skill is ready, because he has to put it to use himself. Otherwise, he might go into raids without what he
-    /// has paid for.</summary>
+    /// <summary>Reminds the player at home that a skill is ready, because he has to put it to use himself. He is reminded again after each raid: he might have
+    /// missed the banner, and would go on without what he has paid for.</summary>
     private static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
-        yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
-        UIManager.Notify(null, $"Ready: {built.UpgradeLink.Name}", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
-            isTrue: () => built.State == TimedUpgrade.StateUpgrade.TimerFinish);
+        var title = $"Ready: {built.UpgradeLink.Name}";
+        while (built.Waits)
+        {
+            yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
+            UIManager.Notify(null, title, "Open your skills to put it to use", () => UIManager.Instance!.GetScreen<SkillTreeScreen>()!.Show(built),
+                isTrue: () => built.Waits);
+
+            // If the player sets out before the banner's turn has come, the banner waits for him at home, and is no reason for another one.
+            yield return Wait.Until(() => GameManager.IsInRaid && !UIManager.Instance!.HasNotification(title));
+        }
     }
 
     private void Track(TimedUpgrade done)

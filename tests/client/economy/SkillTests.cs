@@ -83,6 +83,52 @@ public sealed class SkillTests : PlayedTest
         Assert.Equal(0, mark.NotificationCount);
     }
 
+    /// <summary>A player may miss the banner, and would go on without what he has paid for.</summary>
+    [Fact]
+    public void After_each_raid_the_player_reads_which_skills_wait_until_he_uses_them()
+    {
+        StartAtHome();
+        ResourceManager.Instance!.Gold.Set(1000);
+        Learn(Track.Upgrades[0]);
+        var (health, rack) = (Track.Upgrades[1], Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!.Categories[0].Upgrades[0]);
+        foreach (var skill in (TimedUpgrade[])[health, rack]) Assert.True(SkillTreeManager.Instance!.TryUpgrade(skill, out _));
+
+        StartRaid();
+        health.Timer!.EndTimer();
+        rack.Timer!.EndTimer();
+        Assert.Equal(["Health", "Weapon rack"], ToldAfterRaid());
+        StartRaid();
+        Assert.Equal(0, Character.Health);
+
+        // The banner leads to its own skill, although another one is ready, too.
+        Assert.Equal(["Health", "Weapon rack"], ToldAfterRaid(tapped: "Weapon rack"));
+        Assert.Equal((0, 1), (health.UpgradeLink.CurrentLevel, rack.UpgradeLink.CurrentLevel));
+        StartRaid();
+        Assert.Equal(["Health"], ToldAfterRaid());
+    }
+
+    /// <summary>Leaves the raid, and returns which skills are then said to be ready.</summary>
+    private List<string> ToldAfterRaid(string tapped = "")
+    {
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        List<string> told = [];
+        for (var i = 0; i < 600; i++)
+        {
+            Frame();
+            var news = new[] { "Health", "Weapon rack" }.FirstOrDefault(static skill => UIManager.Instance!.HasNotification($"Ready: {skill}"));
+            if (news == null || told.Contains(news)) continue;
+            told.Add(news);
+            if (news != tapped) continue;
+            Frame();
+            Scenes.Find<NotificationPopup>()!.OnTap();
+            Frame(4);
+            UIManager.Instance!.HidePopup<SkillTreeScreen>();
+        }
+
+        return told;
+    }
+
     private void Learn(TimedUpgrade upgrade)
     {
         Assert.True(SkillTreeManager.Instance!.TryUpgrade(upgrade, out var reason), $"{upgrade.UpgradeLink.Name}: {reason}");

@@ -69,8 +69,16 @@ public sealed class SkillTreeScreen : UIScreen
     public override void Show()
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
-        else if (FindWaiting() is { Type: not UpgradeTree.TypeSkillTree.Player and var type }) Show(type);
+        else if (FindWaiting() is { } skill) Show(skill);
         else ShowPlayerSkillTree();
+    }
+
+    /// <summary>Opens the tree that holds this skill. If the skill is ready, it counts from now on.</summary>
+    public void Show(TimedUpgrade skill)
+    {
+        var type = SkillTreeManager.Instance!.Skills.All.First(tree => tree.All.Contains(skill)).Type;
+        if (type == UpgradeTree.TypeSkillTree.Player) ShowPlayerSkillTree();
+        else Show(type);
     }
 
     /// <summary>Opens the stash's tree, or the shop's.</summary>
@@ -93,8 +101,9 @@ public sealed class SkillTreeScreen : UIScreen
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
-    /// <summary>A tree in which a skill is ready. If there are several, the last one in <c>All</c> counts: the player's own track comes last there.</summary>
-    private static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
+    /// <summary>A skill that is ready. If there are several, the last one in <c>All</c> counts: the player's own track comes last there.</summary>
+    private static TimedUpgrade? FindWaiting() =>
+        SkillTreeManager.Instance?.Skills.All.SelectMany(static tree => tree.All).LastOrDefault(static skill => skill.Waits);
 
     private IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
 
