@@ -122,7 +122,7 @@ public sealed class SkillTreeUpgradeSpeedRevive : HasteningSkill
 public sealed class SkillTreeUpgradeSpreadWeapon : GrowingSkill
 {
     public override string GetNextStepValue() => Growth("%");
-    public override string GetNextStepValueSimple() => $"+{Text(Next)}%";
+    public override string GetNextStepValueSimple() => $"+{Text(Next)}% steadier";
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 

@@ -247,7 +247,7 @@ public class SkillTests
     [InlineData(6, "0% > 5%", "+5%")]
     [InlineData(7, "Network Error", "Network Error")]
     [InlineData(9, "16 > 20 slots", "+4 slots")]
-    [InlineData(10, "0% > 10%", "+10%")]
+    [InlineData(10, "0% > 10%", "+10% steadier")]
     [InlineData(11, "5% > 10%", "+10%")]
     public void A_skill_tells_what_its_next_step_changes(int place, string text, string shortly)
     {

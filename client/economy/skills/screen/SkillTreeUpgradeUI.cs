@@ -82,9 +82,13 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         _icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
-        // `Effect` may be a change, such as "3s > 2.55s". When all steps are done, only its last value is shown.
-        if (State == CardState.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
-        else if (Skill is SkillTreeUpgradeSpreadWeapon) Effect = Explain(Effect);
+        if (State == CardState.Completed)
+        {
+            // `Effect` may be a change, such as "3s > 2.55s". When all steps are done, only its last value is shown.
+            Effect = Effect.Split(" > ")[^1];
+            if (Skill is SkillTreeUpgradeAgility) Effect = $"Dash every {Effect}";
+        }
+
         _share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
         _light = State == CardState.Completed || IsRunning ? Theme.Own
@@ -120,14 +124,6 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         _tutorialFinger.Active = _isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
-
-    /// <summary>Adds words to a number that wouldn't be understood alone.</summary>
-    private string Explain(string value) => Skill switch
-    {
-        SkillTreeUpgradeAgility => $"Dash every {value}",
-        SkillTreeUpgradeSpreadWeapon => $"{value} steadier",
-        _ => value,
-    };
 
     private void UpdateTimer(bool anew)
     {
