@@ -20,7 +20,7 @@ public sealed class BuildingView : Component
     private BuildingView(Building building)
     {
         _building = building;
-        _sign = new() { Name = building.Name, Note = building.Need };
+        _sign = new() { Name = building.Name };
     }
 
     /// <summary>Whether a pin at the edge of the picture points to the building. The sign is then hidden, because the pin says the same.</summary>
@@ -60,8 +60,11 @@ public sealed class BuildingView : Component
 
     protected override void OnDestroyed() => _building.OnStateChange -= Follow;
 
+    /// <summary>Called whenever the building's state is announced. That happens again after each chapter of the story, since the building may then wait for
+    /// something else.</summary>
     private void Follow(Building.BuildingState state)
     {
+        _sign.Note = _building.Need;
         _sign.Node.Active = state == Building.BuildingState.NextBuilding && !IsPointedAt;
         _standing?.Active = state == Building.BuildingState.Open;
     }

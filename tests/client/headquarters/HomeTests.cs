@@ -100,6 +100,20 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal(3, Q.FV.Count<NPC>());
     }
 
+    /// <summary>The mission board waits for a visit to the shop, and then perhaps for a level. The player makes that visit at home, in sight of the sign.</summary>
+    [Fact]
+    public void A_buildings_sign_asks_for_nothing_that_is_done()
+    {
+        StartAtHome();
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopId), "The next building");
+        LevelManager.Instance!.AddXPDirect(100);
+        var sign = Scenes.FindAll<BuildingSign>().Single(static sign => sign.Name == "Mission board");
+        GameManager.Instance!.SetStoryIndex((int)Chapter.Shopping);
+        Assert.Equal("Visit the shop", sign.Note);
+        GameManager.Instance.SetStoryIndex((int)Chapter.Over);
+        Assert.Equal("Reach level 3", sign.Note);
+    }
+
     /// <summary>The player reaches the level for a building during a raid, as he reaches most levels. The building opens when he comes home, and he is shown
     /// it.</summary>
     [Fact]
