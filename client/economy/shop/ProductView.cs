@@ -11,10 +11,14 @@ public sealed class ProductView : Component
 
     /// <summary>How many offers fit below each other. Further ones stand beside them.</summary>
     private const int Rows = 3;
+    private const float DoubleClickSeconds = .5f;
 
     private readonly JuicyButton _buy = new();
     private readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
     private int _secondsLeft = -1;
+
+    /// <summary>From when on the next press buys again. An earlier one belongs to a double click.</summary>
+    private float _sellsFrom;
 
     public required Product Product { get; init; }
 
@@ -77,8 +81,10 @@ public sealed class ProductView : Component
 
     private void TryPurchase()
     {
+        if (Clock.Time < _sellsFrom) return;
         if (ShopManager.Instance!.TryPurchase(Product))
         {
+            _sellsFrom = Clock.Time + DoubleClickSeconds;
             if (Product.PriceType != Product.PriceKind.Rewarded) Sounds.Play("ui.buy");
             return;
         }

@@ -52,6 +52,22 @@ public sealed class ShopScreenTests : MenuTest
         Assert.Contains("SoldOut", saved["Shop"]!.ToJsonString());
     }
 
+    /// <summary>Two quick presses buy an offer of the other shelves, so players press twice here, too. Gems are rare.</summary>
+    [Fact]
+    public void A_double_click_exchanges_gems_once()
+    {
+        ResourceManager.Instance!.HardCurrency.Set(100);
+        var button = Screen.Node.AllInChildren<ProductView>().Single(static view => view.Product.Name == "gold_for_gems").Node.InChildren<JuicyButton>()!;
+        for (var bought = 1; bought <= 2; bought++)
+        {
+            button.Clicked.Raise();
+            Frame(10);
+            button.Clicked.Raise();
+            Frame(40);
+            Assert.Equal(100 - bought * 10, ResourceManager.Instance.HardCurrency.Amount);
+        }
+    }
+
     [Fact]
     public void Whoever_has_too_little_is_told_how_much_is_missing()
     {
