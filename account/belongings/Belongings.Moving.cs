@@ -47,8 +47,13 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// <summary>What was sent to the session and isn't done yet, the oldest first.</summary>
-    public IReadOnlyCollection<Command> PendingCommands => [.. _pending.Select(static pending => pending.Command)];
+    /// <summary>The session's newest frame, as it will be once all pending commands are done. Moves are decided on it: on a slow connection, the player gives the
+    /// next order while he still sees the last item where it was.</summary>
+    public Frame FrameAhead => _pending.Count == 0 ? _game!.Predicted : _game!.Foresee(frame =>
+    {
+        var character = Character;
+        foreach (var pending in _pending) InventoryOrders.Apply(frame, character, pending.Command);
+    });
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStatsData : default;
 
@@ -136,7 +141,7 @@ public sealed partial class Belongings
     }
 
     /// <summary>The slot into which the command puts an item. <c>All</c>: it puts on nothing.</summary>
-    internal static EquipmentSlotType SlotOf(Command command) => command switch
+    private static EquipmentSlotType SlotOf(Command command) => command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
         EquipInventoryItemCommand equip => equip.SlotType,

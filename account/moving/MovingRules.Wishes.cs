@@ -15,7 +15,7 @@ public sealed partial class MovingRules
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : None;
-        from = PlaceAfterChange(from);
+        from = PlaceAhead(item, from);
         if (from.Slot is { } worn)
         {
             if (target.Item is { } covered) return Unequip(worn, covered, item.IsRotated);
@@ -25,12 +25,11 @@ public sealed partial class MovingRules
         }
 
         if (target.Cell is not { } goal) return Refused;
-        var isHome = goal.IsSameGrid(from) && goal.X == item.X && goal.Y == item.Y;
+        var isHome = goal.IsSameGrid(from) && goal.X == from.X && goal.Y == from.Y;
         return isHome && !isTurned ? None : Move(item, from, goal, isTurned);
     }
 
-    /// <summary>Whether the session will probably accept the move. Use this only for previews: commands that were sent before and aren't done yet may change
-    /// the answer.</summary>
+    /// <summary>Whether the session will probably accept the move. Use this only for previews: other players may change the answer.</summary>
     public bool IsLikely(ItemMoveResult move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
@@ -80,33 +79,42 @@ public sealed partial class MovingRules
     private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
     {
         if (rules.ConfigOf(item) is not { } config) return null;
-        var (width, height) = SizeOf(item);
+        var (width, height) = item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
         Inventory inventory = default;
-        InventoryItem[] coming = [];
         if (grid.Grid == null)
         {
             if (!frame.TryGet(grid.Owner, out inventory)) return null;
-            coming = [.. ComingTo(grid)];
-            foreach (var other in (InventoryItem[])[.. frame.Heap.List(inventory.InventoryItems), .. coming])
+            foreach (ref var other in frame.Heap.List(inventory.InventoryItems))
             {
                 if (other.Config == item.Config && other.StackSize < config.MaxStackSize) return (grid.At(other.X, other.Y), false);
             }
         }
 
         using var cells = grid.Grid is { } own ? own.CreateInventoryItemGrid() : InventoryHelper.CreateInventoryItemGrid(frame, inventory);
-        foreach (var other in coming)
-        {
-            var (columns, rows) = SizeOf(other);
-            if (cells.IsInside(other.X, other.Y, columns, rows)) cells.Lay(int.MaxValue, other.X, other.Y, columns, rows);
-        }
-
         if (cells.TryFind(width, height, out var x, out var y)) return (grid.At(x, y), false);
         return width != height && cells.TryFind(height, width, out x, out y) ? (grid.At(x, y), true) : null;
     }
 
-    private (int Width, int Height) SizeOf(in InventoryItem item)
+    /// <summary>Whether the item is about to leave the place where the player still sees it. Then another click on it is only impatient.</summary>
+    private bool IsLeaving(in InventoryItem item, in ItemPlace from) => from.Grid == null && Find(item, from).IsNull();
+
+    /// <summary>The place from which the next command has to take the item. If a pending command moves the item, the player still sees it elsewhere.</summary>
+    private ItemPlace PlaceAhead(in InventoryItem item, in ItemPlace from)
     {
-        var config = rules.ConfigOf(item)!;
-        return item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+        if (from.Grid != null) return from;
+        if (Find(item, from) is { StackSize: > 0 } here) return from.At(here.X, here.Y);
+        foreach (var owner in frame.Each<Inventory>())
+        {
+            if (Find(item, ItemPlace.In(owner)) is { StackSize: > 0 } there) return ItemPlace.In(owner, there.X, there.Y);
+        }
+
+        return from;
+    }
+
+    /// <summary>The item as it will be in this place of the session. The empty item: it won't be there.</summary>
+    private InventoryItem Find(in InventoryItem item, in ItemPlace place)
+    {
+        if (place.Slot is { } slot) return Worn(slot) is var worn && worn.InstanceId == item.InstanceId ? worn : default;
+        return frame.TryGet(place.Owner, out Inventory grid) ? grid.GetItem(frame, item.InstanceId) : default;
     }
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// <summary>What has to happen when a player drops an item somewhere, double clicks it or sends it away.
-/// <c>frame</c> is the session's newest state, <c>player</c> his character there, and <c>skills</c> say which slots he may use.
+/// <c>frame</c>: see <c>Belongings.FrameAhead</c>. <c>player</c> is his character there, and <c>skills</c> say which slots he may use.
 /// Nothing changes here: see <c>Belongings.Execute</c>.</summary>
 public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHandle player, UpgradeStats skills)
 {
@@ -11,9 +11,6 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMoveResult NoRoom = Refused with { Reason = "No room for it" };
     private static readonly ItemMoveResult Full = Refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMoveResult Crowded = Refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
-
-    /// <summary>What was sent to the session and isn't done yet: see <c>Belongings.PendingCommands</c>.</summary>
-    public IReadOnlyCollection<Command> PendingCommands { get; init; } = [];
 
     /// <summary>What the player wears on his way home from a raid: see <c>Belongings.Won</c>. Null: the session says what he wears.</summary>
     public LoadoutInfo? Won { get; init; }
@@ -27,7 +24,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
         foreach (var slot in all)
         {
-            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull() && !IsAwaiting(slot)) return slot;
+            if (EquipmentSlots.IsUnlocked(skills, slot) && Worn(slot).IsNull()) return slot;
         }
 
         return all.Length == 0 ? null : all[0];
@@ -39,7 +36,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     {
         if (!Takes(slot, TypeOf(item))) return Refused;
         if (!EquipmentSlots.IsUnlocked(skills, slot)) return Refused with { Reason = "Learn this under Skills" };
-        if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
+        if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(PlaceAhead(item, from).Owner, item, slot)] };
 
         var worn = Worn(slot);
         if (worn.IsNull()) return new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)], Out = [(grid, item)] };
@@ -124,7 +121,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
             return new(MoveKind.Dropped) { Commands = [drop], Out = [(grid, item)] };
         }
 
-        from = PlaceAfterChange(from);
+        from = PlaceAhead(item, from);
         if (from.Slot is not { } slot)
         {
             var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceId = item.InstanceId };

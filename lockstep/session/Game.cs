@@ -6,6 +6,9 @@ public sealed class Game
     private readonly Session _session;
     private readonly List<(int Tick, Action<Frame> Step)> _waiting = [];
 
+    /// <summary>The frame that <c>Foresee</c> returns. Null: nobody has asked for it yet.</summary>
+    private Frame? _foreseen;
+
     internal Game(Session session, SessionContext context, Frame verified, Frame predicted)
     {
         _session = session;
@@ -62,12 +65,31 @@ public sealed class Game
     /// <summary>Sets the area that the player sees. Entities outside of it needn't be predicted. So far, everything is predicted all the same.</summary>
     public void SetPredictionArea(FixedVector3 centre, Fixed radius) { }
 
+    /// <summary>Returns a copy of the newest state after <c>change</c>, for example after commands that the session hasn't run yet. The session doesn't change, and
+    /// events of the change aren't delivered. The next call uses the same frame again.</summary>
+    public Frame Foresee(Action<Frame> change)
+    {
+        _foreseen ??= new Frame(Context, verified: false);
+        _foreseen.CopyFrom(Predicted);
+        var events = Context.Events.Pending.Count;
+        change(_foreseen);
+        Context.Events.Drop(events);
+        return _foreseen;
+    }
+
     /// <summary>Runs code when a tick is verified. It gets the frame of that tick or a later one. For things that can't be taken back, such as rewards and
     /// losses.</summary>
     public void WhenVerified(int tick, Action<Frame> step)
     {
         if (Verified.Number >= tick) step(Verified);
         else _waiting.Add((tick, step));
+    }
+
+    internal void ReleaseFrames()
+    {
+        Verified.Dispose();
+        Predicted.Dispose();
+        _foreseen?.Dispose();
     }
 
     internal void RunVerifiedSteps()

@@ -65,8 +65,7 @@ public sealed partial class NetworkedSession
         if (Game != null) return;
 
         // Frees the frames. `ReleaseFrames` doesn't do it, since they were never given to other code.
-        _game?.Verified.Dispose();
-        _game?.Predicted.Dispose();
+        _game?.ReleaseFrames();
     }
 
     private void Take(MessageReader message)

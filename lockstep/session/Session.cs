@@ -76,9 +76,7 @@ public abstract class Session
     /// empty.</summary>
     public void ReleaseFrames()
     {
-        if (!IsOver || Game == null) return;
-        Game.Verified.Dispose();
-        Game.Predicted.Dispose();
+        if (IsOver) Game?.ReleaseFrames();
     }
 
     internal abstract void Send(int slot, byte[] command);

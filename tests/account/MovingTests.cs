@@ -76,17 +76,14 @@ public sealed class MovingTests : IDisposable
 
     /// <summary>The player wears a bandage in the first of two slots.</summary>
     [Theory]
-    [InlineData(2, false, false, EquipmentSlotType.Action2)]
-    [InlineData(1, false, false, EquipmentSlotType.Action1)]
-    [InlineData(2, true, false, EquipmentSlotType.Action1)]
-    [InlineData(2, false, true, EquipmentSlotType.Action1)]
-    public void A_free_slot_is_filled_before_anything_is_taken_off(int open, bool isFilled, bool isAwaited, EquipmentSlotType goesTo)
+    [InlineData(2, "", EquipmentSlotType.Action2)]
+    [InlineData(1, "", EquipmentSlotType.Action1)]
+    [InlineData(2, "filled", EquipmentSlotType.Action1)]
+    [InlineData(2, "about to be filled", EquipmentSlotType.Action1)]
+    public void A_free_slot_is_filled_before_anything_is_taken_off(int open, string second, EquipmentSlotType goesTo)
     {
-        if (isFilled) Put("pills", EquipmentSlotType.Action2);
-        var rules = new MovingRules(GameData.Rules(), _player.Frame, _player.Character, new() { QuickItemSlotUnlock = (ushort)open })
-        {
-            PendingCommands = isAwaited ? [new EquipNewInventoryItemCommand { SlotType = EquipmentSlotType.Action2 }] : [],
-        };
+        if (second != "") Put("pills", EquipmentSlotType.Action2, isDone: second == "filled");
+        var rules = new MovingRules(GameData.Rules(), _player.Belongings.FrameAhead, _player.Character, new() { QuickItemSlotUnlock = (ushort)open });
         Assert.Equal(goesTo, rules.SlotFor(ItemType.QuickActionItem, LoadoutSlot.All.Select(slot => slot.Slot)));
     }
 
@@ -175,6 +172,18 @@ public sealed class MovingTests : IDisposable
         Assert.DoesNotContain(ItemCounter.In(_player.Frame, _player.Character), item => item.InstanceId == bandage.InstanceId);
     }
 
+    /// <summary>On a slow connection, the player moves the next items while the session hasn't moved the first ones yet. Chance fills box and backpack, and
+    /// chooses the moves.</summary>
+    [Fact]
+    public void Quick_moves_lead_to_the_same_as_slow_ones()
+    {
+        for (var seed = 0; seed < 60; seed++)
+        {
+            using MovingTests patient = new(), hasty = new();
+            Assert.Equal($"Seed {seed}: {patient.MoveAtRandom(new(seed), ticksBetween: 4)}", $"Seed {seed}: {hasty.MoveAtRandom(new(seed), ticksBetween: 0)}");
+        }
+    }
+
     [Fact]
     public void Clothes_are_never_scrapped()
     {
@@ -240,16 +249,61 @@ public sealed class MovingTests : IDisposable
         return box;
     }
 
-    private MovingRules Rules => new(GameData.Rules(), _player.Frame, _player.Character, _player.Skills)
+    /// <summary>Moves two to five items, each of them once, and waits for some ticks after each. Returns the moves, and where everything is in the end.</summary>
+    private string MoveAtRandom(Random dice, int ticksBetween)
     {
-        Won = _player.Belongings.Won, PendingCommands = _player.Belongings.PendingCommands, IsInRaid = !_player.Frame.RuntimeConfig.IsLobby,
+        string[] kinds = ["ring", "statue", "smg", "pistol", "shotgun", "vest", "plate", "grenade", "bandage", "pills", "heal_kit", "runner", "coin"];
+        var (box, me) = (OpenBox(), _player.Character);
+        for (var i = 0; i < 8; i++)
+        {
+            var item = GameData.Item(kinds[dice.Next(kinds.Length)]);
+            _player.Frame.Ref<Inventory>(dice.Next(3) > 0 ? box : me).AddWhole(_player.Frame, ref item);
+        }
+
+        var moves = new List<string>();
+        EquipmentSlotType[] slots = [.. LoadoutSlot.All.Select(slot => slot.Slot)];
+        foreach (var (item, from) in Everything(_player.Frame).OrderBy(_ => dice.Next()).Take(dice.Next(2, 6)).ToArray())
+        {
+            var kind = dice.Next(5);
+
+            // Skips an item that an earlier move sends elsewhere: a player who waits sees it there, and one who doesn't wait still sees it here.
+            if (!Everything(_player.Belongings.FrameAhead).Any(now => now.Item.InstanceId == item.InstanceId && now.Place.Slot == from.Slot && now.Place.Owner == from.Owner)) continue;
+            ItemPlace[] grids = [ItemPlace.In(me), ItemPlace.In(box)];
+            var move = kind switch
+            {
+                0 => Rules.Drop(item, from),
+                1 => Rules.Transfer(item, from, [], grids),
+                2 when from.Slot == null => Rules.Send(item, from, grids),
+                _ => Rules.Transfer(item, from, slots, grids),
+            };
+            _player.Belongings.Execute(move);
+            _player.Step(ticksBetween);
+            moves.Add($"{NameOf(item)} {Describe(move)}");
+        }
+
+        _player.Step(12);
+        return $"{string.Join(", ", moves)}. {string.Join(' ', Everything(_player.Frame).Select(now => $"{NameOf(now.Item)}={NameOfPlace(now.Place)}").Order())}";
+
+        string NameOf(InventoryItem item) => GameData.Rules().ConfigOf(item)!.ItemId;
+        string NameOfPlace(ItemPlace place) => place.Slot?.ToString() ?? (place.Owner == me ? "backpack" : "box");
+
+        IEnumerable<(InventoryItem Item, ItemPlace Place)> Everything(Frame frame) =>
+        [
+            .. slots.Select(slot => (Item: EquipmentSlots.ItemOf(frame, me, slot), ItemPlace.Worn(me, slot))).Where(worn => !worn.Item.IsNull()),
+            .. new[] { me, box }.SelectMany(grid => ItemCounter.In(frame, grid).Select(item => (item, ItemPlace.In(grid, item.X, item.Y)))),
+        ];
+    }
+
+    private MovingRules Rules => new(GameData.Rules(), _player.Belongings.FrameAhead, _player.Character, _player.Skills)
+    {
+        Won = _player.Belongings.Won, IsInRaid = !_player.Frame.RuntimeConfig.IsLobby,
     };
 
-    private void Put(string name, EquipmentSlotType slot)
+    private void Put(string name, EquipmentSlotType slot, bool isDone = true)
     {
         var (item, place) = Find(name);
         Assert.True(_player.Belongings.Execute(Rules.Equip(item, place, slot, isAnywhere: true)));
-        _player.Step(3);
+        if (isDone) _player.Step(3);
     }
 
     private static string Describe(ItemMoveResult move) =>

@@ -11,9 +11,9 @@ public sealed partial class ItemMoveTrial
 
     private Stash Stash => _account.Belongings.Stash;
 
-    private MovingRules Rules => new(_account.Rules, _account.Frame, _account.Character, _account.Skills)
+    private MovingRules Rules => new(_account.Rules, _account.Belongings.FrameAhead, _account.Character, _account.Skills)
     {
-        Won = _account.Belongings.Won, PendingCommands = _account.Belongings.PendingCommands, IsInRaid = _stay == Stay.Raid,
+        Won = _account.Belongings.Won, IsInRaid = _stay == Stay.Raid,
     };
 
     private string MoveAtHome() => _random.Next(100) switch

@@ -37,9 +37,9 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
     /// <summary>The player is at home, or on his way there from a raid that he has won.</summary>
     internal static bool IsOutOfDanger => GameManager.IsAtHome || PlayerDataManager.Instance?.Belongings.Won != null;
 
-    internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
+    internal static MovingRules Rules => new(GameAssets.Rules, Belongings.FrameAhead, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = Belongings.Won, PendingCommands = Belongings.PendingCommands, IsInRaid = !IsOutOfDanger,
+        Won = Belongings.Won, IsInRaid = !IsOutOfDanger,
     };
 
     private static Belongings Belongings => PlayerDataManager.Instance!.Belongings;

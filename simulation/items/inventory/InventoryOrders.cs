@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// <summary>Carries out players' orders about their grids and slots. Orders about other players' things, or about things that don't exist, are ignored.</summary>
-internal static class InventoryOrders
+public static class InventoryOrders
 {
     public static void Apply(Frame frame, EntityHandle sender, Command command)
     {
