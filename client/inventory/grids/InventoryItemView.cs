@@ -87,6 +87,13 @@ public sealed class InventoryItemView : ItemTile
         Holder?.Restore(this);
     }
 
+    /// <summary>Returns the tile after the player has let go of it without moving its item. If the item is already on its way, the tile stays and goes on
+    /// waiting.</summary>
+    internal void PutDown()
+    {
+        if (!_isWaiting) Return();
+    }
+
     /// <summary>Returns the tile if the session hasn't moved its item after <c>LongestAnswer</c>: the session may ignore the command.</summary>
     internal void ReturnLater()
     {
@@ -151,8 +158,9 @@ public sealed class InventoryItemView : ItemTile
     {
         Rectangle.SizeDelta = size;
         var place = new Vector2(middle.X, -middle.Y);
-        if (Held || (_isWaiting && place == _home)) return;
+        if (_isWaiting && place == _home) return;
         StopWaiting();
+        if (Held) return;
         if (place != _home) StopShaking();
         _home = place;
         _gliding?.Kill();

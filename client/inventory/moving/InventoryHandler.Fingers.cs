@@ -144,20 +144,20 @@ public sealed partial class InventoryHandler
         if (!IsListening || !Grabs(finger) || SelectedInventoryItemView is not { } tile) return;
         var wasHeld = tile.Held;
         var under = wasHeld ? TargetUnder(tile, finger.Position) : default;
-        var wantsMenu = Clock.Time - _pressedAt > LongPress && finger.DistanceFromStart < ContextMenuOpenThreshold
-            && tile.InventoryItem.IsRotated == SelectedItemOriginRotation;
+        var isClick = finger.DistanceFromStart < ContextMenuOpenThreshold && tile.InventoryItem.IsRotated == SelectedItemOriginRotation;
         LetGo(tile);
         if (tile.Holder == null) return;
-        if (wantsMenu)
+        if (isClick && Clock.Time - _pressedAt > LongPress)
         {
             tile.Return();
             ShowContextMenu(tile);
             return;
         }
         if (!wasHeld) return;
-        if (under.Scrapper != null) Scrap(tile);
+        if (isClick) tile.PutDown();
+        else if (under.Scrapper != null) Scrap(tile);
         else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Execute(tile, move);
-        else tile.Return();
+        else tile.PutDown();
     }
 
     private void PutBack(InventoryItemView tile)

@@ -8,9 +8,13 @@ internal sealed class Cable(int relay) : IDisposable
 {
     private readonly UdpClient _near = new(new IPEndPoint(IPAddress.Loopback, 0));
     private readonly Dictionary<IPEndPoint, UdpClient> _far = [];
+    private readonly Queue<(double Due, Action Pass)> _underWay = [];
 
     public int Port => ((IPEndPoint)_near.Client.LocalEndPoint!).Port;
     public bool IsOut { get; set; }
+
+    /// <summary>Seconds that a packet takes for one way.</summary>
+    public double Delay { get; set; }
     public int Relay { get; set; } = relay;
 
     public void Dispose()
@@ -23,6 +27,7 @@ internal sealed class Cable(int relay) : IDisposable
     {
         Carry(_near, (from, packet) => Beyond(from).Send(packet, new IPEndPoint(IPAddress.Loopback, Relay)));
         foreach (var (client, socket) in _far) Carry(socket, (_, packet) => _near.Send(packet, client));
+        while (_underWay.TryPeek(out var next) && next.Due <= Clock.SinceStart) _underWay.Dequeue().Pass();
     }
 
     /// <summary>The socket by which the relay knows this client: each client has its own address there.</summary>
@@ -35,7 +40,7 @@ internal sealed class Cable(int relay) : IDisposable
         {
             IPEndPoint? sender = null;
             var packet = from.Receive(ref sender);
-            if (!IsOut) pass(sender, packet);
+            if (!IsOut) _underWay.Enqueue((Clock.SinceStart + Delay, () => pass(sender, packet)));
         }
     }
 }
