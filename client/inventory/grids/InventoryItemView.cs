@@ -87,6 +87,13 @@ public sealed class InventoryItemView : ItemTile
         Holder?.Restore(this);
     }
 
+    /// <summary>Lets the tile follow the player's finger. If it is still gliding to its cell, it stops.</summary>
+    internal void PickUp()
+    {
+        _gliding?.Kill();
+        Held = true;
+    }
+
     /// <summary>Returns the tile after the player has let go of it without moving its item. If the item is already on its way, the tile stays and goes on
     /// waiting.</summary>
     internal void PutDown()

@@ -88,7 +88,7 @@ public sealed partial class InventoryHandler
     private void Grab(InventoryItemView tile, Vector2 pixel)
     {
         _grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
-        tile.Held = true;
+        tile.PickUp();
         _lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false };
         tile.Node.Add(_lifted);
         LockLists();

@@ -255,6 +255,22 @@ public sealed class BagTests : InventoryTest
         Assert.Equal((true, ring), (Carried.Contains(old), InventoryHandler.Instance!.SelectedInventoryItemView));
     }
 
+    /// <summary>The first time, the player lets go of the ring before it is over another cell. It still glides back when he takes it again.</summary>
+    [Fact]
+    public void An_item_that_is_taken_up_again_at_once_follows_the_hand()
+    {
+        StartStage();
+        Carry("ring");
+        Strike(Key.Tab);
+        Frame(20);
+        var place = At(Tile("ring"));
+        Hold(place, place + new Vector2(40, 0));
+        Input.LeftButton = false;
+        Frame(2);
+        Drag(Tile("ring"), place + new Vector2(2 * Tile("ring").InventoryView!.Cell, 0));
+        Assert.Equal(2, Assert.Single(new LoadoutInfo(Q.Me, Q.FP).Backpack).X);
+    }
+
     [Fact]
     public void What_a_mate_takes_out_of_ones_hands_is_gone_and_nothing_else_happens()
     {
