@@ -71,6 +71,9 @@ internal sealed class Evening : CableTest
     private int _rooms;
     private double _seenAt = double.MinValue;
     private string _seen = "";
+
+    /// <summary>Whether the player's game last showed his gun on him, or on the ground where he had dropped it.</summary>
+    private bool _showsGun;
     private bool _hasServer = true, _mayLose, _hasRead, _hasWon, _isGiven, _isTaken, _isDropped, _wasKilled, _hadServerEnd, _isForgotten;
 
     public Evening()
@@ -143,12 +146,12 @@ internal sealed class Evening : CableTest
     }
 
     /// <summary>Names the items that the player has more often than he should. Null: there are none. A lost item can be bought back even if another player has
-    /// found it since then. The basic pistol, which unarmed players get, may be kept from a raid.</summary>
+    /// found it since then. If his game can't know that the other one has his gun (<c>_isForgotten</c>), he may have it, too. The basic pistol, which unarmed
+    /// players get, may be kept from a raid.</summary>
     private string? Twice()
     {
-        if (_isTaken && _isForgotten) return null;
         string[] has = Things().Split(' ');
-        return Tell(thing => thing != "pistol_basic" && Of(has, thing) + Math.Max(Of(ForSale, thing), _isTaken && thing == Gun ? 1 : 0) > Of(_things, thing));
+        return Tell(thing => thing != "pistol_basic" && Of(has, thing) + Math.Max(Of(ForSale, thing), _isTaken && !_isForgotten && thing == Gun ? 1 : 0) > Of(_things, thing));
     }
 
     private string? Gone()
@@ -263,6 +266,10 @@ internal sealed class Evening : CableTest
         if (!_hasServer) return false;
         var wasOut = Cable.IsOut;
         Forget(ref _hadServerEnd);
+
+        // The other one has flown out with the player's gun, but the player's game still showed it as his: the tick in which it left him hadn't come yet. Now
+        // nobody can tell the game any more, and he gets back what it showed.
+        _isForgotten |= _isTaken && _showsGun;
         Cable.IsOut |= isKilled;
         EndRelay();
         Carry();
@@ -278,6 +285,14 @@ internal sealed class Evening : CableTest
     {
         mishap = true;
         _isForgotten |= _wasKilled && _hadServerEnd;
+    }
+
+    private static bool ShowsGun()
+    {
+        if (new LoadoutInfo(Q.Own, Q.FV).Items.Any(static item => Name(item) == Gun)) return true;
+        foreach (var thing in Q.FV.Each<Pickable>())
+            if (Q.FV.Ref<Pickable>(thing).Source == Q.Own && Name(Q.FV.Ref<Pickable>(thing).InventoryItem) == Gun) return true;
+        return false;
     }
 
     private bool StartServer()
@@ -311,7 +326,8 @@ internal sealed class Evening : CableTest
     private bool FlyOut(EntityHandle who)
     {
         if (who.IsNone) return false;
-        foreach (ref var item in Raid.Heap.List(Raid.Ref<Inventory>(who).InventoryItems)) _isTaken |= who == Other && Name(item) == Gun;
+        foreach (ref var item in Raid.Heap.List(Raid.Ref<Inventory>(who).InventoryItems))
+            if (who == Other && Name(item) == Gun) (_isTaken, _isForgotten) = (true, false);
         _hasWon |= who == Own;
         return Raid.Ref<PlayerCharacter>(who).Extracted = true;
     }
@@ -413,6 +429,7 @@ internal sealed class Evening : CableTest
         base.Carry();
         _hasRead |= UIManager.Instance.OrNone()?.GetScreen<HUDGameOver>() is { IsOpen: true }
             || Question != null && Words().Any(static words => words.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
+        if (IsInRaid && IsRelayed && !Q.Own.IsNone) _showsGun = ShowsGun();
         if (Clock.Frame % 16 != 0) return;
         Note();
         if (!Other.IsNone) _seenAt = Clock.SinceStart;
