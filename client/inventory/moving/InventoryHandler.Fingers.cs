@@ -102,8 +102,9 @@ public sealed partial class InventoryHandler
         var rect = tile.Rectangle;
         rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(_grip);
         var under = TargetUnder(tile, pixel);
-        var move = Decide(tile, under);
-        var isLikely = Rules.IsLikely(move);
+        var rules = Rules;
+        var move = Decide(tile, under, rules);
+        var isLikely = rules.IsLikely(move);
         tile.IsForbidden = !isLikely;
         _footprint.Show(tile, under, move, isLikely);
         if (under.Scrapper != _ahead.Scrapper) _ahead.Scrapper?.OverSellButton(null);
@@ -113,17 +114,14 @@ public sealed partial class InventoryHandler
         ScrollAtEdges(tile, pixel);
     }
 
-    private static ItemMoveResult Decide(InventoryItemView tile, DropTarget under, bool isTurned, MovingRules rules)
+    private ItemMoveResult Decide(InventoryItemView tile, DropTarget under, MovingRules rules)
     {
         var item = tile.InventoryItem;
         var place = PlaceOf(tile);
         if (under.Scrapper != null) return rules.Scrap(item, place);
         if (under.Ground != null) return rules.Drop(item, place);
-        return rules.Release(item, place, under.Target, isTurned, tile.CanDrop());
+        return rules.Release(item, place, under.Target, isTurned: item.IsRotated != SelectedItemOriginRotation, tile.CanDrop());
     }
-
-    private ItemMoveResult Decide(InventoryItemView tile, DropTarget under) =>
-        Decide(tile, under, tile.InventoryItem.IsRotated != SelectedItemOriginRotation, Rules);
 
     /// <summary>Shows the details of the tapped item. A tap moves nothing, since it may be the first half of a double tap.</summary>
     private void Tap(Finger finger)
@@ -156,7 +154,7 @@ public sealed partial class InventoryHandler
         if (!wasHeld) return;
         if (isClick) tile.PutDown();
         else if (under.Scrapper != null) Scrap(tile);
-        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Execute(tile, move);
+        else if (Decide(tile, under, Rules) is { Kind: not MoveKind.None } move) Execute(tile, move);
         else tile.PutDown();
     }
 

@@ -3,9 +3,11 @@ namespace Draskel.Client.Tests;
 /// <summary>A player before an open box in a raid, on a slow connection.</summary>
 public sealed class SlowLineTests : CableTest
 {
+    private const float OneFrame = 0;
+
     private static InventoryScreen Bag => UIManager.Instance!.GetScreen<InventoryScreen>()!;
 
-    /// <summary>The player takes all, and double-clicks the items that he still sees in the box. Each goes into his backpack, and none comes back.</summary>
+    /// <summary>The player takes all, and at once double-clicks an item that he still sees in the box. Each goes into his backpack, and none comes back.</summary>
     [Theory]
     [InlineData(.15)]
     [InlineData(.4)]
@@ -13,17 +15,14 @@ public sealed class SlowLineTests : CableTest
     {
         var box = OpenBox(secondsThereAndBack, "ring", "statue", "smg", "grenade", "ring");
         Assert.Equal(5, ItemsIn(box));
+        Input.Mouse = UiCamera.ToScreen(Scenes.FindAll<InventoryItemView>().First(tile => tile.InventoryView is { } grid && grid.Shows(box)).Rectangle.Position);
         Input.Keys.Add(Key.F);
-        Pass(.02f);
+        Pass(OneFrame);
         Input.Keys.Remove(Key.F);
-        foreach (var tile in Scenes.FindAll<InventoryItemView>().Where(tile => tile.InventoryView is { } grid && grid.Shows(box)).Take(2).ToArray())
+        for (var i = 0; i < 4; i++)
         {
-            Input.Mouse = UiCamera.ToScreen(tile.Rectangle.Position);
-            for (var i = 0; i < 4; i++)
-            {
-                Input.LeftButton = i % 2 == 0;
-                Pass(.02f);
-            }
+            Input.LeftButton = i % 2 == 0;
+            Pass(OneFrame);
         }
 
         var fewest = 5;

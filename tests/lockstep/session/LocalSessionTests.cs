@@ -18,6 +18,26 @@ public sealed class LocalSessionTests
         Assert.Equal(session.Game.Verified.Number - 500, callbacks.Heard);
     }
 
+    [Fact]
+    public void What_is_foreseen_does_not_happen()
+    {
+        var session = new LocalSession(new SessionArguments
+        {
+            Definition = new SmallGame(new Rain()), Config = new SmallConfig { Seed = 3 }, Assets = new AssetDatabase(), Callbacks = new Idle(),
+        });
+        session.Step();
+        var (game, events) = (session.Game!, 0);
+        game.Context.Events.Published = _ => events++;
+        var now = game.Verified.Checksum();
+        var ahead = game.Foresee(static frame =>
+        {
+            frame.Set(frame.Create(), new Well());
+            frame.Events.Harvested(new Seeding { Rows = 3 }, false, "Hey");
+        });
+        session.DeliverEvents();
+        Assert.Equal((1, 0, now, 0), (ahead.Count<Well>(), game.Verified.Count<Well>(), game.Verified.Checksum(), events));
+    }
+
     private sealed class Idle : ISessionCallbacks
     {
         public int Heard { get; set; }
