@@ -156,12 +156,13 @@ public sealed class PlayerTests : ClientTest
         Assert.NotEmpty(SaveObject.Read(save).Save);
     }
 
+    /// <summary>The account isn't an address, so sending fails at once, as with a mail server that refuses the report.</summary>
     [Fact]
-    public void A_report_is_not_lost_if_the_disk_or_the_mail_server_refuses_it()
+    public void A_report_is_not_lost_if_the_disk_refuses_it_or_it_cant_be_sent()
     {
         Start();
         var (reports, letters) = (Troubleshooter.Instance!, Path.Combine(Files.Folder, "letters"));
-        Files.Replace("report.json", """{ "Host": "127.0.0.1", "Account": "reports@example.com" }""");
+        Files.Replace("report.json", """{ "Host": "127.0.0.1", "Account": "reports" }""");
         Files.Replace("letters", "No folder can be created here.");
         reports.ShowScreen();
         reports.Node.AllInChildren<TextInput>()[0].Value = "The door was gone.";
