@@ -19,13 +19,19 @@ const string usage = """
     --region CODE          where this host stands
     --new-players N        may come from one address in a minute: 10, and from this machine any number
     --elder N              gives way to a server at this port of the same machine
-    --quit SECONDS         ends after so long without any player
+    --quit SECONDS         ends after so long without any player; logs into a file beside the database
     --relay-for HOST       only a relay, at 5055 or --port N, for a server elsewhere: see docs/hosting.md
     Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
 
     """;
 
-if (args is ["--relay-for", ..]) return await RelayProgram.Run(args);
+if (args is ["--help" or "-h"])
+{
+    Console.Write(usage);
+    return 0;
+}
+
+if (args.Contains("--relay-for")) return await RelayProgram.Run(args);
 
 var settings = new HostSettings { RelayKey = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "" };
 for (var i = 0; i < args.Length; i += 2)
@@ -48,7 +54,7 @@ for (var i = 0; i < args.Length; i += 2)
     };
     if (read == null || value == "")
     {
-        Console.Error.Write(usage);
+        Console.Error.WriteLine($"Can't read \"{string.Join(' ', args.Skip(i).Take(2))}\". --help lists all options.");
         return 2;
     }
     settings = read;

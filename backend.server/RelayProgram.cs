@@ -24,7 +24,7 @@ internal static class RelayProgram
                 continue;
             }
 
-            Console.Error.WriteLine($"Can't read \"{args[i]} {value}\".");
+            Console.Error.WriteLine($"Can't read \"{args[i]} {value}\". A relay takes --relay-for HOST, --region CODE=ADDRESS:PORT and --port N.");
             return 2;
         }
 

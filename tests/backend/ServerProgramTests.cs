@@ -432,6 +432,7 @@ public sealed class ServerProgramTests : IDisposable
     [InlineData("--inner", "192.0.2.1", 1000, "192.0.2.1")]    // an address that no machine has
     [InlineData("--port", "99999", 1000, "65535")]
     [InlineData("--relay", "99999", 1000, "65535")]
+    [InlineData("--adress", "example.org", 1000, "--adress example.org")]
     [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, but let nobody in
     public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string option, string value, int files, string cure)
     {
