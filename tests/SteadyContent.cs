@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Draskel.Accounts;
@@ -7,27 +8,18 @@ using Draskel.Simulation;
 
 namespace Draskel.Tests;
 
-/// <summary>The game's data, with the figures of <c>steady.json</c> in place of its own: damage, health, prices and the like. Tests of the rules use it, so
-/// that designers can balance the game without breaking them. Entries of lists are matched by their position.</summary>
+/// <summary>The game's data, with the figures of <c>steady.json</c> in place of its own: damage, health, prices, rarities and the like. Tests of the rules use
+/// it, so that designers can balance the game without breaking them. Entries of lists are matched by their position.</summary>
 internal static class SteadyContent
 {
+    private static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
+
     public static AssetDatabase Read()
     {
-        var figures = ReadObject(Path.Combine(AppContext.BaseDirectory, "steady.json"));
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         try
         {
-            foreach (var file in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))
-            {
-                var copy = Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                var name = Path.GetFileNameWithoutExtension(file);
-                var data = ReadObject(file);
-                if (name.EndsWith(".table", StringComparison.Ordinal)) Put(figures, data);
-                else if (figures[name] is { } own) Put(own, data);
-                File.WriteAllText(copy, data.ToJsonString());
-            }
-
+            CopyTo(folder);
             return GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly).Assets;
         }
         finally
@@ -36,26 +28,55 @@ internal static class SteadyContent
         }
     }
 
-    private static JsonNode ReadObject(string file) =>
-        JsonNode.Parse(File.ReadAllText(file), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
-
-    /// <summary>Replaces only figures that <c>data</c> still has: designers may have removed the others.</summary>
-    private static void Put(JsonNode figures, JsonNode data)
+    /// <summary>Writes all files with the steady figures into <c>folder</c>. Otherwise, their text stays as it is.</summary>
+    public static void CopyTo(string folder)
     {
-        if (figures is JsonArray list && data is JsonArray items)
+        var figures = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "steady.json")))!;
+        foreach (var file in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))
         {
-            for (var i = 0; i < Math.Min(list.Count, items.Count); i++)
-            {
-                if (list[i] is JsonObject figure && items[i] is { } item) Put(figure, item);
-            }
+            var copy = Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            var name = Path.GetFileNameWithoutExtension(file).Replace(".like", "");
+            var own = name.EndsWith(".table", StringComparison.Ordinal) ? figures : figures[name];
+            if (own == null) File.Copy(file, copy);
+            else File.WriteAllText(copy, Replace(File.ReadAllBytes(file), own));
         }
-        else if (figures is JsonObject members && data is JsonObject owner)
+    }
+
+    private static string Replace(byte[] data, JsonNode figures)
+    {
+        var text = new StringBuilder();
+        var end = 0;
+        var json = new Utf8JsonReader(data, Format);
+        json.Read();
+        Copy(ref json, figures);
+        return text.Append(Encoding.UTF8.GetString(data.AsSpan(end))).ToString();
+
+        // Replaces only figures that the data still has: designers may have removed the others. In lists, names stay: a new row would be overwritten by its
+        // neighbour's name, which would stand there twice.
+        void Copy(ref Utf8JsonReader json, JsonNode? figure, bool isInList = false)
         {
-            foreach (var (name, figure) in members)
+            if (json.TokenType == JsonTokenType.StartObject && figure is JsonObject members)
             {
-                if (owner[name] is not { } old) continue;
-                if (figure is JsonValue) owner[name] = figure.DeepClone();
-                else Put(figure!, old);
+                while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+                {
+                    var member = members[json.GetString()!];
+                    json.Read();
+                    Copy(ref json, member);
+                }
+            }
+            else if (json.TokenType == JsonTokenType.StartArray && figure is JsonArray list)
+            {
+                for (var i = 0; json.Read() && json.TokenType != JsonTokenType.EndArray; i++) Copy(ref json, i < list.Count ? list[i] : null, isInList: true);
+            }
+            else if (figure is JsonValue && (json.TokenType == JsonTokenType.Number || (json.TokenType == JsonTokenType.String && !isInList)))
+            {
+                text.Append(Encoding.UTF8.GetString(data.AsSpan(end..(int)json.TokenStartIndex))).Append(figure.ToJsonString());
+                end = (int)json.BytesConsumed;
+            }
+            else
+            {
+                json.Skip();
             }
         }
     }

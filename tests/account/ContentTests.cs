@@ -126,7 +126,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("executions/execution.json", "\"title\"", "\"victimPlaybackSpeed\": 2, \"title\"", "would change nothing")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
-        CopyAll();
+        SteadyContent.CopyTo(_folder);
         Change(file, right, wrong);
         Assert.Contains(Problems(), problem => $"{problem}".Contains(told));
     }
@@ -144,7 +144,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("weapons/guns/players.table.json", "\"like\": \"shotgun\"", "\"like\": \"shotgum\"", "like")]
     public void One_mistake_is_told_once(string file, string right, string wrong, string field)
     {
-        CopyAll();
+        SteadyContent.CopyTo(_folder);
         Change(file, right, wrong);
         var problem = Assert.Single(Problems());
         Assert.Equal((file, field), (problem.File, problem.Field));
@@ -157,7 +157,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("weapons/guns/players.json", "", "", "Call it players.table.json.")]
     public void A_file_that_can_t_be_read_is_told_alone(string name, string right, string wrong, string told)
     {
-        CopyAll();
+        SteadyContent.CopyTo(_folder);
         const string usual = "weapons/guns/players.table.json";
         if (right != "") Change(usual, right, wrong);
         File.Move(Path.Combine(_folder, usual), Path.Combine(_folder, name));
@@ -170,7 +170,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("trinkets", " items/trinkets")]
     public void A_file_in_an_unknown_folder_is_told(string folder, string meant)
     {
-        CopyAll();
+        SteadyContent.CopyTo(_folder);
         Directory.CreateDirectory(Path.Combine(_folder, folder));
         File.WriteAllText(Path.Combine(_folder, folder, "more.table.json"), "{}");
         var problem = Assert.Single(Problems());
@@ -181,7 +181,7 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void The_guides_examples_hold_no_mistake()
     {
-        CopyAll();
+        SteadyContent.CopyTo(_folder);
         var guide = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "adding.md"));
 
         // The game's own data may already have rows that were copied from the guide.
@@ -217,16 +217,6 @@ public sealed class ContentTests : IDisposable
     {
         var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
         return [.. content.Problems, .. ContentRules.Check(content)];
-    }
-
-    private void CopyAll()
-    {
-        foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(_folder, Path.GetRelativePath(GameContent.Folder, source));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(source, copy);
-        }
     }
 
     private void Change(string file, string right, string wrong)

@@ -24,8 +24,8 @@ public sealed class GameContent
         Misnamed = files.Misnamed;
     }
 
-    /// <summary>Where the build puts the data.</summary>
-    public static string Folder => Path.Combine(AppContext.BaseDirectory, "content");
+    /// <summary>Where the game's data is: the folder into which the build copies it. Tests set another one.</summary>
+    public static string Folder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>Throws if there are problems: without the assets that couldn't be read, raids would have other rules.</summary>
     public AssetDatabase Assets => Problems.Count == 0 ? Readable : throw new InvalidDataException($"content/{Problems[0]}");

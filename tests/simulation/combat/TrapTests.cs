@@ -33,12 +33,7 @@ public sealed class TrapTests
         var folder = Directory.CreateTempSubdirectory("traps").FullName;
         try
         {
-            string[] known =
-            [
-                "weapons", "projectiles", "entities/projectiles.table.json", "entities/areas.table.json",
-                "entities/characters.table.json",
-            ];
-            foreach (var name in known) Copy(name, folder);
+            SteadyContent.CopyTo(folder);
             File.WriteAllText(Path.Combine(folder, "weapons/guns/traps.table.json"), Guns);
             File.WriteAllText(Path.Combine(folder, "weapons/rays/traps.table.json"), Rays);
             File.WriteAllText(Path.Combine(folder, "entities/traps.table.json"), Prototypes);
@@ -60,18 +55,6 @@ public sealed class TrapTests
         finally
         {
             Directory.Delete(folder, recursive: true);
-        }
-    }
-
-    private static void Copy(string name, string folder)
-    {
-        var source = Path.Combine(GameContent.Folder, name);
-        var files = File.Exists(source) ? [source] : Directory.GetFiles(source, "*.json", SearchOption.AllDirectories);
-        foreach (var file in files)
-        {
-            var target = Path.Combine(folder, Path.GetRelativePath(GameContent.Folder, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
         }
     }
 }
