@@ -142,6 +142,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("entities/containers.table.json", "\"initWidth\": 4, \"initHeight\": 4", "\"initWidth\": 1, \"initHeight\": 1", "Inventory.initWidth")]
     [InlineData("mission-lists/lists.table.json", "\"daily_kills\"", "\"daily_kills\", \"normal_kills\"", "missions[1]")]
     [InlineData("weapons/guns/players.table.json", "\"like\": \"shotgun\"", "\"like\": \"shotgum\"", "like")]
+    [InlineData("levels/levels.json", "\"xpLevels\"", "\"xpLevel\"", "xpLevel")]    // other files' checks read it
     public void One_mistake_is_told_once(string file, string right, string wrong, string field)
     {
         SteadyContent.CopyTo(_folder);

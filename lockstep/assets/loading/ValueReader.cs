@@ -74,7 +74,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 }
                 catch (Exception error)
                 {
-                    Add(path, path, ContentProblem.Unforeseen(error));
+                    // Checks also read other assets. Those may lack a field because of a mistake that is reported already.
+                    if (Problems.Count == 0) Add(path, path, ContentProblem.Unforeseen(error));
                 }
 
                 void AddHere(string field, string text)
@@ -226,7 +227,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             else if (shape.IsDerived(name))
                 Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
             else
-                Refuse(ref json, $"isn't a field of {KnownTypes.NameOf(record.GetType())}.{Suggest(name)}{SuggestFolder(name)}");
+            {
+                var advice = Suggest(name);
+                missing.RemoveWhere(key => advice.Contains($"\"{key}\"", StringComparison.Ordinal));    // it is only misspelt
+                Refuse(ref json, $"isn't a field of {KnownTypes.NameOf(record.GetType())}.{advice}{SuggestFolder(name)}");
+            }
         });
         foreach (var member in shape.Members)
         {
