@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text.Json;
 using Microsoft.Extensions.Hosting;
 
@@ -7,7 +9,7 @@ namespace Draskel.Backend;
 /// to each other. The server only ends when nobody is in a raid. The games then look for the other server by themselves.</summary>
 public sealed class DuplicateServerShutdown(HostSettings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
-    private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5);
 
     public async Task GiveWay()
     {
@@ -41,12 +43,26 @@ public sealed class DuplicateServerShutdown(HostSettings settings, IGrainFactory
         {
             using var json = JsonDocument.Parse(answer);
             isAgreed = json.RootElement.TryGetProperty("r", out _);
-            if (isAgreed) tell($"A game's own server still has port {port}. It ends as soon as nobody is in a raid there.");
+            if (isAgreed) tell($"A game's own server still has port {port}. This one takes over as soon as nobody is in a raid there.");
         });
 
         // Checks the port every few milliseconds, so that this server takes it before the next game starts a server of its own there.
-        var end = DateTime.UtcNow + TimeToEnd;
-        while (isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port)) await Task.Delay(5);
+        while (isAgreed && !IsFree(port)) await Task.Delay(5);
+    }
+
+    /// <summary>Tries to take the port: to list all ports, as <c>ServerConnection</c> does, would use most of a core while a raid runs there.</summary>
+    private static bool IsFree(int port)
+    {
+        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
+        }
     }
 
     private static async Task<ServerConnection?> Find(int port, string? players = null)
