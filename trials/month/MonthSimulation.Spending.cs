@@ -113,7 +113,7 @@ public sealed partial class MonthSimulation
     }
 
     private IEnumerable<ItemSlotShop> Offers(ItemType type) => _account.Shop.Inventories.SelectMany(shelf => shelf.ItemSlot)
-        .Where(offer => offer.State == ItemSlotShop.StateSlot.Available && _account.Rules.ConfigOf(offer.Item)!.ItemType == type);
+        .Where(offer => offer.State == ItemSlotShop.StateSlot.Available && _account.Rules.ConfigOf(offer.Item)?.ItemType == type);
 
     private int ValueOf(InventoryItem item) => _account.Rules.Balancing.GetPriceShop(_account.Rules.ConfigOf(item));
 
