@@ -55,8 +55,8 @@ public static class RaidEnds
         fate.Map = frame.MapAsset?.Id ?? default;
         fate.EnemyTable = frame.Global.EnemyTableIndex;
         fate.LootTable = frame.Global.LootTableIndex;
-        var attacker = frame.TryGet(character.LastDamageSource, out Drone drone) ? drone.Owner : character.LastDamageSource;
-        if (end == RaidEnd.Fallen && frame.TryGet(attacker, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
+        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer))
+            fate.BeatenBy = killer.Username.ToString();
         if (frame.TryGet(player, out Health health))
         {
             fate.Health = health.CurrentValue;

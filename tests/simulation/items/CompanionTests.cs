@@ -30,17 +30,6 @@ public sealed class CompanionTests
         Assert.InRange(yard.HealthOf(yard.Bob), -100, 99);
     }
 
-    [Fact]
-    public void Whom_a_drone_kills_is_beaten_by_its_owner()
-    {
-        using var yard = new Yard();
-        var drone = yard.Place("attack_drone", 1, 0);
-        yard.Frame.Ref<Drone>(drone).Owner = yard.Ann;
-        yard.Frame.Ref<PlayerLink>(yard.Ann).Username = "Ann";
-        yard.Hit(drone, yard.Bob, 1000);
-        Assert.Equal("Ann", RaidEnds.FateOf(yard.Frame, yard.Bob)?.BeatenBy);
-    }
-
     [Theory]
     [InlineData(0, 0, 2)]
     [InlineData(90, 2, 0)]
