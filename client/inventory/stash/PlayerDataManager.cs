@@ -92,6 +92,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
         SaveManager.Keep(this, "Stash", Stash.ToSave, ReadStash, () => Stash.UnreadCount);
+        SaveManager.OnLoadComplete.Subscribe(this, _ => AddOutfits());
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
         SaveManager.Keep(this, "PlayedFTUERaid", () => PlayedFTUE ? 1 : 0, saved => PlayedFTUE = (int?)saved == 1);
     }
@@ -125,7 +126,6 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         if (saved != null)
         {
             Stash.FromSave(saved);
-            AddOutfits();
             return;
         }
 
@@ -138,10 +138,11 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         if (LoadoutInfo.Outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
     }
 
-    /// <summary>Gives the player all outfits that he lacks. Everybody has them all, also those that are newer than his save.</summary>
+    /// <summary>Gives the player all outfits that he lacks. Everybody has them all, also those that are newer than his save. Outfits that lie in the backpack of an
+    /// unfinished raid may still come home.</summary>
     private void AddOutfits()
     {
-        InventoryItem[] own = [.. LoadoutInfo.Items, .. Stash.Items];
+        InventoryItem[] own = [.. LoadoutInfo.Items, .. Stash.Items, .. Belongings.Raids.SelectMany(static raid => raid.Kit?.Items ?? [])];
         Stash.AddInventoryItems(GameAssets.Rules.Catalogue.GetItemsOfType(ItemType.Outfit)
             .Where(outfit => !Array.Exists(own, item => item.Config.Id == outfit.Id)).Select(static outfit => ItemDatabase.Make(outfit)));
     }

@@ -57,6 +57,13 @@ public sealed class LooksTests : PlayedTest
             InventoryItem[] own = [.. Clothes.InventoryItems, .. PlayerDataManager.Instance!.LoadoutInfo.Backpack];
             Assert.Equal((all, all), (own.DistinctBy(static outfit => outfit.Config).Count(), own.Length));
         }
+
+        // The game ends during a raid, into which he has taken that outfit. It comes home afterwards.
+        StartRaid();
+        Engine.Engine.Reset();
+        StartAtHome();
+        Frame(60);
+        Assert.Single(PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items), item => item.Config == carried.Config);
     }
 
     private static ClientInventory Clothes => PlayerDataManager.Instance!.Stash.OutfitInventory;
