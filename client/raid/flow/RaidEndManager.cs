@@ -17,6 +17,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     public const string KitIsLost = "What you carried is lost. What you wore at the start can be bought back at home.";
 
+    /// <summary>Shown instead of <c>KitIsLost</c> to a player who had come without gear.</summary>
+    private const string BackpackIsLost = "What you carried is lost.";
+
     /// <summary>A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.</summary>
     public static Notice<RaidResult> OnOver { get; } = new();
 
@@ -116,10 +119,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         var fate = new PlayerFate();
         var hadKit = raid.Kit != null;
+        var hadGear = raid.Kit?.Gear.Any() == true;
         if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
         var result = Close(raid, fate);
         if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.GameMode == GameMode.FTUE) return;
-        if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
+        if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", hadGear ? KitIsLost : BackpackIsLost);
         else
         {
             var why = raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "";

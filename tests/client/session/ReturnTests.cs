@@ -215,6 +215,21 @@ public sealed class ReturnTests : CableTest
         Assert.DoesNotContain("Your line to the raid broke", Words());
     }
 
+    [Theory]
+    [InlineData("smg", "What you carried is lost. What you wore at the start can be bought back at home.")]
+    [InlineData("", "What you carried is lost.")]
+    public void Who_gives_his_raid_up_is_promised_only_gear_that_he_had(string gun, string words)
+    {
+        StartAtHome();
+        TakeOff();
+        if (gun != "") TakeUp(gun);
+        BeginBesideStranger();
+        BreakConnection();
+        Answer("Give it up");
+        UntilToldAtHome("Your raid is over");
+        Assert.Contains(Words(), text => text.EndsWith(words, StringComparison.Ordinal));
+    }
+
     /// <summary>The player was in a raid on a friend's map, which is still locked for himself. After a restart he comes back to it.</summary>
     [Theory]
     [InlineData(1)]
