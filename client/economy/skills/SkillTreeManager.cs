@@ -5,6 +5,9 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
     // The backpack cells and pockets that the character already has in this session. `UpgradeStatsCommand` adds cells, so only the missing ones are sent.
     private int _givenCells, _givenPockets;
+
+    /// <summary>Skills for which <c>Remind</c> runs.</summary>
+    private readonly HashSet<TimedUpgrade> _reminded = [];
     private bool _hasSession;
 
     /// <summary>An upgrade has a new level, in any of the trees.</summary>
@@ -62,7 +65,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         Skills.OnStepWaits += built =>
         {
             OnChanged.Raise();
-            Run(Remind(built));
+            if (_reminded.Add(built)) Run(Remind(built));
         };
         LevelManager.OnLevelUpPlayer.Subscribe(this, OnChanged.Raise);
         GameManager.Instance.OnStoryIndexSet.Subscribe(this, _ => OnChanged.Raise());
@@ -109,19 +112,19 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// <summary>Reminds the player at home that a skill is ready, because he has to put it to use himself. He is reminded again after each raid: he might have
+    /// <summary>Reminds the player at home whenever this skill is ready, because he has to put it to use himself. He is reminded again after each raid: he might have
     /// missed the banner, and would go on without what he has paid for.</summary>
-    private static IEnumerator<Wait> Remind(TimedUpgrade built)
+    private static IEnumerator<Wait> Remind(TimedUpgrade skill)
     {
-        var title = $"Ready: {built.UpgradeLink.Name}";
-        while (built.Waits)
+        var title = $"Ready: {skill.UpgradeLink.Name}";
+        while (true)
         {
-            yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
-            UIManager.Notify(null, title, "Open your skills to put it to use", () => UIManager.Instance!.GetScreen<SkillTreeScreen>()!.Show(built),
-                isTrue: () => built.Waits);
+            yield return Wait.Until(() => skill.Waits && GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
+            UIManager.Notify(null, title, "Open your skills to put it to use", () => UIManager.Instance!.GetScreen<SkillTreeScreen>()!.Show(skill),
+                isTrue: () => skill.Waits);
 
             // If the player sets out before the banner's turn has come, the banner waits for him at home, and is no reason for another one.
-            yield return Wait.Until(() => GameManager.IsInRaid && !UIManager.Instance!.HasNotification(title));
+            yield return Wait.Until(() => !skill.Waits || (GameManager.IsInRaid && !UIManager.Instance!.HasNotification(title)));
         }
     }
 

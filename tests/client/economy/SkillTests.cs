@@ -107,6 +107,41 @@ public sealed class SkillTests : PlayedTest
         Assert.Equal(["Health"], ToldAfterRaid());
     }
 
+    /// <summary>The player has built three steps of one skill, and used two of them.</summary>
+    [Fact]
+    public void After_a_raid_each_skill_that_waits_is_named_once()
+    {
+        StartAtHome();
+        ResourceManager.Instance!.Gold.Set(100000);
+        LevelManager.Instance!.AddXPDirect(30_000);
+        var tree = Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.StashPlayer)!;
+        var rack = tree.Categories[0].Upgrades[0];
+        for (var steps = 1; steps <= 3; steps++)
+        {
+            Assert.True(SkillTreeManager.Instance!.TryUpgrade(rack, out _));
+            rack.Timer!.EndTimer();
+            Frame(300);
+            if (steps == 3) break;
+            tree.Open();
+            tree.Close();
+            Frame(2);
+        }
+
+        StartRaid();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        var (times, wasShown) = (0, false);
+        for (var i = 0; i < 1500; i++)
+        {
+            Frame();
+            var isShown = Words().Contains("Ready: Weapon rack");
+            if (isShown && !wasShown) times++;
+            wasShown = isShown;
+        }
+
+        Assert.Equal(1, times);
+    }
+
     /// <summary>Leaves the raid, and returns which skills are then said to be ready.</summary>
     private List<string> ToldAfterRaid(string tapped = "")
     {
