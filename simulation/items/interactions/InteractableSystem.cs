@@ -73,15 +73,12 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         ref var interactable = ref frame.Ref<Interactable>(entity);
         if (interactable.Config.Find(frame) is not { } config || !config.IsOfUse(frame, actor, entity)) return;
 
-        // The user himself may ask again: on a slow connection, he doesn't see yet that it has worked, and one who comes back to the raid has no open box on his
-        // screen any more.
-        if (interactable.User == actor)
+        if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
         {
-            if (interactable.IsInteractionOccurring) return;
-        }
-        else if (!config.CanBeUsedByMultipleActorsAtOnce && IsInUse(frame, entity, interactable))
-        {
-            Refuse(frame, actor, "Already in use by another player");
+            // The user himself may ask again: on a slow connection, he doesn't see yet that it has worked, and one who comes back to the raid has no open box on his
+            // screen any more. He is shown its content again, but this doesn't count as another opening.
+            if (interactable.User != actor) Refuse(frame, actor, "Already in use by another player");
+            else if (!interactable.IsInteractionOccurring) config.Interact(frame, actor, entity);
             return;
         }
 

@@ -286,6 +286,9 @@ public sealed class DeviceTests
         yard.Send(new InteractCommand { Interactable = crate });
         Assert.Empty(yard.Raised<EventCantInteract>());
         Assert.Equal(yard.Ann, Assert.Single(yard.Raised<EventInventoryOpened>()).Owner);
+
+        // Missions count each interaction, and this was only an impatient press.
+        Assert.Empty(yard.Raised<EventInteraction>());
     }
 
     [Fact]

@@ -34,6 +34,7 @@ public class ItemContainerView : ContainerView
     protected override void OnEnabled()
     {
         Hear<EventInteraction>(static e => e.Entity, used => OnInteraction(Q.IsMe(used.Actor)));
+        Hear<EventInventoryOpened>(static e => e.OpenedInventory.Owner, opened => IsOpenByPlayer = IsOpenByPlayer || Q.IsMe(opened.Owner));
         Hear<EventContainerOpened>(static e => e.Container, _ => OnContainerOpened());
         Hear<EventContainerEmpty>(static e => e.Container, _ => OnContainerEmpty());
         Hear<EventInventoryItemAdded>(static e => e.TargetInventory.Owner, _ => OnFilledAgain());
@@ -84,9 +85,6 @@ public class ItemContainerView : ContainerView
         if (isLocal) OnOpenContainerLocal.Raise();
         if (_firstInteraction && isLocal) Reward();
         _firstInteraction = false;
-
-        // Whether the local player looks into the box now. A player who has only started to cut a safe open doesn't.
-        if (isLocal) IsOpenByPlayer = Q.FP.TryGet(Entity, out Interactable box) && Q.IsMe(box.User);
         AudioSource.PlayOneOf(OpenAudioClips);
     }
 
