@@ -20,8 +20,7 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
     public override void Update(Frame frame, EntityHandle entity, ref Projectile projectile, ref Transform3D transform)
     {
         if (!frame.Has<PhysicsCollider3D>(entity)) return;
-        // Shots end with their shooter, but not if he is being revived: the orbs around him would be lost, while his dog and his drone wait for him.
-        if (frame.HasLeft(projectile.Emitter) || frame.IsDeadForGood(projectile.Emitter))
+        if (HasLostShooter(frame, entity, projectile.Emitter))
         {
             frame.Destroy(entity);
             return;
@@ -61,5 +60,13 @@ public sealed class ProjectileSystem : EntitySystem<Projectile, Transform3D>,
         }
 
         projectile.LifeTime += frame.DeltaTime;
+    }
+
+    /// <summary>Shots end with their shooter. Orbs that circle him wait while a defibrillator brings him back, as his dog and his drone do: they are a reward for the
+    /// rest of the raid.</summary>
+    private static bool HasLostShooter(Frame frame, EntityHandle projectile, EntityHandle shooter)
+    {
+        var circlesShooter = frame.TryGet(projectile, out EntityMotionReplicator motion) && motion.LinkedEntity == shooter;
+        return frame.HasLeft(shooter) || (circlesShooter ? frame.IsDeadForGood(shooter) : frame.IsDead(shooter));
     }
 }

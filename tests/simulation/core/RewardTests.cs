@@ -121,6 +121,10 @@ public sealed class RewardTests
         if (hasDefibrillator) raid.Frame.Ref<PassiveItemSlot1>(bob).Set(raid.Frame, ref item, sendEvent: false);
         Collect(raid, 1);
         Choose(raid, "perk_orbs_3");
+
+        // A bullet ends with its shooter in any case.
+        var bullet = raid.Frame.SpawnAt(AssetGuid.Of("bullet"), new(0, 1, 0), 0);
+        raid.Frame.Ref<Projectile>(bullet).Emitter = bob;
         raid.Strike(bob).Step(2);
         Assert.True(raid.Frame.IsDead(bob));
         Assert.Equal(orbs, raid.All<Projectile>().Length);
