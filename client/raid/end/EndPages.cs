@@ -24,16 +24,17 @@ public sealed class EndPages : Component
     private static void TellLoss(RaidResult raid, bool isSeen)
     {
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
-        page.SetInventoryItems(raid.Raid.Seen is { } seen ? [.. PutOnThere(seen, raid.Raid.Kit), .. seen.Carried] : [.. raid.Raid.Kit?.Backpack ?? []]);
+        page.SetInventoryItems(raid.Raid.Seen is { } seen ? [.. LostForGood(seen, raid.Raid.Kit)] : [.. raid.Raid.Kit?.Backpack ?? []]);
         page.SetGold(raid.Raid.Seen?.Gold ?? 0);
         if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
-    /// <summary>What the player wore and had put on only in the raid. Unlike the gear that he had come in, it can't be bought back.</summary>
-    private static IEnumerable<InventoryItem> PutOnThere(PlayerFate seen, LoadoutInfo? kit)
+    /// <summary>All that the player had, except for the gear that he had come in, wherever it was by then: he can buy that back. What he wore and everybody has for
+    /// free isn't worth a place either.</summary>
+    private static IEnumerable<InventoryItem> LostForGood(PlayerFate seen, LoadoutInfo? kit)
     {
-        var old = kit?.Gear.Select(static item => item.Config).ToList() ?? [];
-        return seen.Worn.Where(item => ItemConfigs.ConfigOf(item) is { IsFree: false } && !old.Remove(item.Config));
+        var gear = kit?.Gear.Select(static item => item.Config).ToList() ?? [];
+        return seen.Worn.Where(static item => ItemConfigs.ConfigOf(item) is { IsFree: false }).Concat(seen.Carried).Where(item => !gear.Remove(item.Config));
     }
 
     /// <summary>How long it takes until the player sits in the helicopter, or hangs on its rope.</summary>

@@ -12,7 +12,7 @@ public sealed class EndScreenTests : HudTest
         StartRaid();
         Carry("ring", "smg", "plate");
 
-        // The player also loses armour that he had brought in his backpack, and has put on.
+        // The player also loses armour that he had brought in his backpack, and has put on. He can buy back what he wore before, though that lies in his backpack now.
         RaidEndManager.Instance!.Open!.Kit!.PutOn(new(Q.Me, Q.FP));
         var plate = Q.FP.Heap.List(Q.FP.Ref<Inventory>(Q.Me).InventoryItems)[2].InstanceId;
         MultiplayerManager.Send(new EquipInventoryItemCommand { Owner = Q.Me, SourceInventory = Q.Me, SlotType = EquipmentSlotType.Armor, InstanceId = plate });
@@ -27,7 +27,7 @@ public sealed class EndScreenTests : HudTest
         }, "The end");
         Frame();
         Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
-        Assert.Equal((4, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
+        Assert.Equal((3, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.
         var levelUp = Screen<LevelUpScreen>();
