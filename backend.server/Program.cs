@@ -163,6 +163,10 @@ static async Task<string?> FindDatabaseFault(HostSettings settings)
         await store.Write("DELETE FROM account WHERE false");
         return null;
     }
+    catch (ArgumentException error)
+    {
+        return $"Can't read --database \"{settings.Database}\": {error.Message}";
+    }
     catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
     {
         var cure = settings.HasNeighbours ? "Check --database and PGPASSWORD, and whether the database and its owner were made."

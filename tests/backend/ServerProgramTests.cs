@@ -427,6 +427,7 @@ public sealed class ServerProgramTests : IDisposable
 
     [Theory]
     [InlineData("--database", "Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
+    [InlineData("--database", "Host=127.0.0.1;Usernme=nobody", 1000, "usernme")]
     [InlineData("--certificate", "no file", 1000, "PEM")]
     [InlineData("--certificate", "/dev/null", 1000, "PEM")]
     [InlineData("--inner", "192.0.2.1", 1000, "192.0.2.1")]    // an address that no machine has
