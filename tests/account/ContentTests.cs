@@ -62,7 +62,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("machines/machine_brute.json", "IsTargetUnderRange(Range=3.4)", "IsTargetUnderRange", "IsTargetUnderRange needs Range")]
     [InlineData("agents/bots.table.json", "\"StartingWeaponRarityBounds\": \"(1,2)\"", "\"StartingWepaonRarityBounds\": \"(1,2)\"", "which needs \"StartingWeaponRarityBounds\"")]
     [InlineData("weapons/guns/players.table.json", "[\"PlayerHits\", \"Walls\"]", "[\"Walls\"]", "would hit nobody")]
-    [InlineData("entities/characters.table.json", "\"player\": {", "\"player\": { \"Health\": { \"maxValue\": 20 },", "kills a healthy player with one hit")]
+    [InlineData("entities/characters.table.json", "\"unlisted\": true, \"Char", "\"unlisted\": true, \"Health\": { \"maxValue\": 20 }, \"Char", "kills a healthy player with one hit")]
     [InlineData("levels/levels.json", "{ \"level\": 5, \"xp\": 1000 },", "", "has level 6 where level 5 has to stand")]
     [InlineData("passives/bonuses/bonuses.table.json", "\"bonusMoveSpeedPercentage\": 8", "\"bonusMoveSpeedPercentage\": 0.08", "is 0.08. It is in percent")]
     [InlineData("perks/dogs/perk_dog.json", "\"Tier2\"", "\"Tier1\"", "which no other perk has")]

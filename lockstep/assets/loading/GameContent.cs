@@ -58,7 +58,10 @@ public sealed class GameContent
         // References between assets can be checked only now: all files have been read.
         AssetSource[] patterns = [.. files.Sources.Where(static source => source.IsPattern)];
         foreach (var reference in reader.References) reference.Check(assets, patterns, reader.Problems);
-        foreach (var check in reader.Checks) check(assets);
+
+        // The assets' own checks also read other assets. If one of those lacked a value, they would blame the wrong files for it.
+        if (files.Problems.Count == 0 && reader.Problems.Count == 0)
+            foreach (var check in reader.Checks) check(assets);
         reader.ReportFindings();
         ContentProblem[] problems =
         [

@@ -25,8 +25,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// reported for that other asset.</summary>
     private bool _isReadingBase;
 
-    /// <summary>True: this asset is <c>like</c> another one, and a mistake was found while the values of that one were read. This asset's own checks don't run
-    /// then, since the mistake is in the other one.</summary>
+    /// <summary>True: this asset is <c>like</c> another one, and a mistake was found while the values of that one were read. Fields that are missing here aren't
+    /// reported then, since the mistake is in the other one.</summary>
     private bool _isBaseBroken;
 
     /// <summary>True: the asset begins with <c>like</c>, so it may already have the values of another asset.</summary>
@@ -37,7 +37,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// <summary>Names of assets that have to exist once all files are read.</summary>
     public List<WrittenName> References { get; } = [];
 
-    /// <summary>The assets' own checks, to be called once all files are read.</summary>
+    /// <summary>The assets' own checks, to be called once all files are read without a problem.</summary>
     public List<Action<AssetDatabase>> Checks { get; } = [];
 
     private string Path => string.Concat(_path).TrimStart('.');
@@ -46,7 +46,6 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     {
         var asset = (Asset)Activator.CreateInstance(source.Type)!;
         asset.Name = source.Name;
-        var before = Problems.Count;
         _places.Clear();
         _checked.Clear();
         _source = source;
@@ -54,8 +53,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         var bases = new HashSet<string>();
         Fill(asset, bases);
         bases.Remove(asset.Name);
-        var isReadable = Problems.Count == before && !_isBaseBroken;
-        if (isReadable && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset, bases));
+        if (_checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset, bases));
         return asset;
     }
 
@@ -74,8 +72,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 }
                 catch (Exception error)
                 {
-                    // Checks also read other assets. Those may lack a field because of a mistake that is reported already.
-                    if (Problems.Count == 0) Add(path, path, ContentProblem.Unforeseen(error));
+                    Add(path, path, ContentProblem.Unforeseen(error));
                 }
 
                 void AddHere(string field, string text)
@@ -104,11 +101,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     /// <summary>Reports what the assets' own checks have found. Called when all checks have run, so that each cause is reported once.</summary>
     public void ReportFindings()
     {
-        // Some fields have been reported already, because the asset that they name doesn't exist or is of the wrong kind. What a check has found in such a
-        // field is left out, since it comes from the same mistake.
-        var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
-        Problems.AddRange(_findings.Where(found => !IsInherited(found)).Select(static found => found.Problem)
-            .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
+        Problems.AddRange(_findings.Where(found => !IsInherited(found)).Select(static found => found.Problem).Distinct());
         Problems.AddRange(_shared.Select(problem =>
             problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }

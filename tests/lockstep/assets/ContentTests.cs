@@ -132,11 +132,12 @@ public sealed class ContentTests : IDisposable
         Write("guns/a.json", """{ "damage": 2, "effect": { "Burn": { "seconds": 90 } } }""");
         Write("guns/b.json", """{ "like": "a", "clip": 3 }""");
         Write("guns/c.json", """{ "like": "b", "effect": { "Burn": { "seconds": 80 } } }""");
+        Assert.Equal(["guns/a.json effect.Burn.seconds", "guns/c.json effect.Burn.seconds"], Read().Problems.Select(problem => $"{problem.File} {problem.Field}"));
+
+        // What can't be read comes first: checks of other assets could blame those for it.
         Write("guns/d.json", """{ "damage": "2", "effect": { "Burn": { "seconds": 90 } } }""");
         Write("guns/e.json", """{ "like": "d", "clip": 3 }""");
-
-        Assert.Equal(["guns/a.json effect.Burn.seconds", "guns/c.json effect.Burn.seconds", "guns/d.json damage"],
-            Read().Problems.Select(problem => $"{problem.File} {problem.Field}"));
+        Assert.Equal(["guns/d.json damage"], Read().Problems.Select(problem => $"{problem.File} {problem.Field}"));
     }
 
     [Fact]
