@@ -165,7 +165,8 @@ static async Task<string?> FindDatabaseFault(HostSettings settings)
     }
     catch (ArgumentException error)
     {
-        return $"Can't read --database \"{settings.Database}\": {error.Message}";
+        // Without the text itself: it may hold a password.
+        return $"Can't read the text after --database: {error.Message}";
     }
     catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
     {
