@@ -8,9 +8,9 @@ public static class ContentProblemReport
     {
         var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");
-        var isCut = problems.Any(static problem => problem.HidesOthers);
+        var isCut = !content.IsChecked || problems.Any(static problem => problem.HidesOthers);
         Console.WriteLine($"{content.Readable.All.Count} assets, {problems.Count} {(problems.Count == 1 ? "problem" : "problems")}"
-            + $"{(isCut ? "; all else is checked once these files can be read" : note)}");
+            + $"{(isCut ? "; all else is checked once this is mended" : note)}");
         return problems.Count == 0 ? 0 : 1;
     }
 

@@ -36,6 +36,9 @@ public sealed class GameContent
     /// <summary>Empty: the game can be played with this data. Problems that cause others come first.</summary>
     public IReadOnlyList<ContentProblem> Problems { get; }
 
+    /// <summary>Whether the assets' own checks have run. They don't if something can't be read.</summary>
+    public bool IsChecked { get; private init; }
+
     /// <summary>Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.</summary>
     public IReadOnlyList<string> Unread { get; }
 
@@ -60,7 +63,8 @@ public sealed class GameContent
         foreach (var reference in reader.References) reference.Check(assets, patterns, reader.Problems);
 
         // The assets' own checks also read other assets. If one of those lacked a value, they would blame the wrong files for it.
-        if (files.Problems.Count == 0 && reader.Problems.Count == 0)
+        var isChecked = files.Problems.Count == 0 && reader.Problems.Count == 0;
+        if (isChecked)
             foreach (var check in reader.Checks) check(assets);
         reader.ReportFindings();
         ContentProblem[] problems =
@@ -79,7 +83,7 @@ public sealed class GameContent
             problems = [.. failed];
         }
 
-        return new(assets, problems, files, folder, types);
+        return new(assets, problems, files, folder, types) { IsChecked = isChecked };
     }
 
     /// <summary>A hint for a file in a folder that no class uses: which folder its author may have meant.</summary>
