@@ -111,7 +111,7 @@ public static class Engine
         Closing.Raise();
         Device.Leave();
 
-        // If the window is minimised, the player left it earlier, and the preferences may have changed since.
+        // If the player had left the game before, `Leave` does nothing, and the preferences may have changed since.
         Prefs.Save();
     }
 

@@ -37,7 +37,7 @@ public abstract partial class Component
     protected internal virtual void OnDisabled() { }
     protected internal virtual void OnDestroyed() { }
 
-    /// <summary>Called when the window has been minimised or is about to close, and when it is back.</summary>
+    /// <summary>Called when the player has left the game, and when he is back. On desktops he only leaves it when the window is about to close.</summary>
     protected internal virtual void OnFocus(bool gained) { }
     protected internal virtual void OnTriggerEntered(Collider other) { }
     protected internal virtual void OnTriggerLeft(Collider other) { }
