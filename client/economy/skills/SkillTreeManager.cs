@@ -5,10 +5,10 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
     // The backpack cells and pockets that the character already has in this session. `UpgradeStatsCommand` adds cells, so only the missing ones are sent.
     private int _givenCells, _givenPockets;
+    private bool _hasSession;
 
     /// <summary>Skills for which <c>Remind</c> runs.</summary>
     private readonly HashSet<TimedUpgrade> _reminded = [];
-    private bool _hasSession;
 
     /// <summary>An upgrade has a new level, in any of the trees.</summary>
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
