@@ -488,15 +488,24 @@ public sealed class RelayedRaidTests : RelayedTest
         Pass(5);
         for (var life = 0; life < 2 && !isOver; life++)
         {
-            var old = Character();
+            // Without charges he dies at once. He would bleed for half a minute in each life, and be removed for his silence before the last one ends.
+            var old = CharacterIn(Truth);
+            Truth.Ref<LastStand>(old).CurrentCharges = 0;
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(
                 new() { Element = Element.Fire, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
-            UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
+            UntilTheRelay(() => CharacterIn(Q.FV) != old);
             Pass(1);
         }
-        Assert.Equal((true, times), (Q.IsSilent(Character()), told));
 
-        static EntityHandle Character() => Array.Find(Q.Players, static player => GameManager.Instance!.GetName(player) == "Wim_");
+        Assert.Equal((true, times), (Q.IsSilent(CharacterIn(Q.FV)), told));
+
+        // Bots may kill him at any time. Then his next character is in the frame at once, but the client knows its name only a moment later.
+        static EntityHandle CharacterIn(Frame frame)
+        {
+            foreach (var player in frame.Each<PlayerLink, PlayerCharacter>())
+                if (frame.Ref<PlayerLink>(player).Username.ToString() == "Wim_") return player;
+            return EntityHandle.None;
+        }
 
         void Pass(int seconds)
         {
