@@ -27,7 +27,7 @@ public sealed class ShortRounds
 
         new("headless arena --weapon rifle --tries 1 --seconds 2", @"rifle +\d"),
         new("headless check", "[1-9][0-9]* assets, 0 problems"),
-        new("headless fuzz --seconds 1", "[1-9][0-9]* refused"),
+        new("headless fuzz --seconds 1", "[1-9][0-9,]* refused"),
         new("headless items --seconds 1", "[1-9][0-9]* commands in"),
         new("headless map desert --picture FOLDER/desert.svg", "to the exit.*Drawn to"),
         new("headless month", "\"days\":30"),
