@@ -24,9 +24,12 @@ internal sealed class ContentFiles
 
     public ContentFiles(string folder, KnownTypes types)
     {
-        foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        var files = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(path => (Path: path, Name: Path.GetRelativePath(folder, path).Replace('\\', '/')));
+
+        // The hash depends on the order, so the names have to be the same on all systems before they are sorted.
+        foreach (var (path, file) in files.OrderBy(static file => file.Name, StringComparer.Ordinal))
         {
-            var file = Path.GetRelativePath(folder, path).Replace('\\', '/');
             if (!file.EndsWith(Json, StringComparison.Ordinal))
             {
                 if (IsMisnamed(Path.GetFileName(file))) Misnamed.Add(file);
