@@ -52,7 +52,7 @@ public sealed class ContainerDropPinController : ScreenPinController
         Pin.Draw(paint, centre, Direction, Color);
         paint.Icon(HasKeyCard ? Icon.KeyCard : Icon.Airdrop, Theme.MediumIcon, centre, Theme.Text);
 
-        // Common supplies all have the same sign, so only the nearest ones say what it means.
+        // Common supplies all have the same sign, so only one pin at the edge says what it means: that of the nearest.
         if (HasKeyCard || IsGolden || ScreenPinsManager.Instance!.NearestSuppliesAtEdge == this)
             Pin.DrawLabel(paint, centre, LabelSide, Title, $"{Distance:F0}m", Color);
         else Pin.DrawLabel(paint, centre, LabelSide, $"{Distance:F0}m", "", Theme.Text);
