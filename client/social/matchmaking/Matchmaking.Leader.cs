@@ -90,7 +90,11 @@ public sealed partial class Matchmaking
         "Telling the squad that its leader waits");
 
     /// <summary>Calls the search off when a member has joined or come back: he isn't ready for the raid.</summary>
-    internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
+    internal async Task WaitFor(SquadMember newcomer)
+    {
+        await Stay($"{newcomer.DisplayName} is in your squad now");
+        TakePlayBack();
+    }
 
     /// <summary>Calls the search off when a member is gone: the squad doesn't leave without him, and opponents needn't wait for him.</summary>
     internal Task Miss(SquadMember gone, bool isLineLost) => Stay(isLineLost ? $"{gone.DisplayName}'s line is lost" : null);
@@ -115,17 +119,20 @@ public sealed partial class Matchmaking
             return;
         }
 
-        // The leader has pressed "Play" just as the member became unready. She is made unready, too, so that no raid begins by itself once the member is ready
-        // again. Her own message has shown him that she waits.
-        if (wasReady && IsReady && _stage == Stage.Home)
-        {
-            IsReady = false;
-            SetReady(me.Id, false);
-            UIManager.Toast("Your squad isn't ready yet");
-        }
+        if (wasReady) TakePlayBack();
 
         // While a search ends, all members become unready, but they still come along. So their messages don't call the raid off.
         if (_stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
+    }
+
+    /// <summary>Makes the leader unready if she has pressed "Play" just as a member joined or became unready, so that no raid begins by itself once he is ready.
+    /// Her own message has shown him that she waits.</summary>
+    private void TakePlayBack()
+    {
+        if (!IsReady || _stage != Stage.Home) return;
+        IsReady = false;
+        SetReady(me.Id, false);
+        UIManager.Toast("Your squad isn't ready yet");
     }
 
     /// <summary>Keeps the player at home, and if he leads, his squad as well. <c>why</c>: the reason to show him. Null: he knows it, or reads it

@@ -122,17 +122,21 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
-    /// <summary>Ann presses "Play" just as Bob takes back that he is ready. She must not stay ready without knowing it: otherwise, Bob's next "Ready" would
-    /// take her into a raid, whatever she is doing at home.</summary>
-    [Fact]
-    public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
+    /// <summary>Ann presses "Play" just as Bob takes back that he is ready, or joins her squad. She must not stay ready without knowing it: otherwise, Bob's next
+    /// "Ready" would take her into a raid, whatever she is doing at home.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_presses_play_just_as_her_mate_isnt_ready_isnt_ready_either_and_reads_why(bool joins)
     {
-        Ready(Bob);
+        if (joins) Do(() => Bob.Squad.LeaveSquad());
+        else Ready(Bob);
         var silence = new TaskCompletionSource();
         Backend.Silence = silence.Task;
         Ready(Ann);
         Backend.Silence = Task.CompletedTask;
-        Ready(Bob, false);
+        if (joins) Meet();
+        else Ready(Bob, false);
         silence.SetResult();
         Frame(8);
         Assert.Equal((false, "Your squad isn't ready yet"), (Ann.Matchmaking.IsReady, Scenes.Find<NotificationTextUI>()?.Node.InChildren<Engine.Text>()!.Value));
