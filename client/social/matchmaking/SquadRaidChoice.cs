@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client;
 
 /// <summary>Which raid comes next, and whether there are opponents. The leader chooses for all.</summary>
@@ -36,11 +38,15 @@ public sealed class SquadRaidChoice(SocialPlayer me)
     internal Task Tell() => me.Squad.IsLeader && me.Game.Raids.CurrentPlayData is { } raid ? SendSelectedRaid(raid.RaidId) : Task.CompletedTask;
 
     /// <summary>Tells the squad which raid is chosen. Without a connection, that is done after reconnecting.</summary>
-    public Task SendSelectedRaid(string raidId)
+    public async Task SendSelectedRaid(string raidId)
     {
-        if (!me.Socket.CanSpeak) return Task.CompletedTask;
+        if (!me.Socket.CanSpeak) return;
         _toldSoloPlay = me.Game.Raids.SoloPlay;
-        return me.Squad.Say(OpcodeSetSelectedRaid, new SelectedRaid(raidId, _toldSoloPlay));
+        try
+        {
+            await me.Squad.Say(OpcodeSetSelectedRaid, new SelectedRaid(raidId, _toldSoloPlay));
+        }
+        catch (BackendUnreachableException) { }    // the connection has broken just now
     }
 
     internal void Follow(SelectedRaid selected)
