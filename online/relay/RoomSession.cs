@@ -28,8 +28,8 @@ public sealed partial class RoomSession
     /// <summary>How long a player is locked out after he has sent more than an honest player can.</summary>
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// <summary>How many ticks are kept, for members who missed some and for players who join early. A member who misses more than these gets a frame instead.
-    /// If all players are silent, the raid stops after so many ticks.</summary>
+    /// <summary>How many ticks are kept, for members who missed some and for players who join early. A member who misses more than these gets a frame
+    /// instead.</summary>
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
     /// <summary>At most how many ticks are closed at once. If the relay has paused for longer, it leaves out all ticks that it has missed, and the raid goes on
@@ -46,6 +46,9 @@ public sealed partial class RoomSession
 
     /// <summary>After how many silent ticks a member counts as silent. Shorter gaps are only lost packets.</summary>
     private const int LongSilence = 10;
+
+    /// <summary>If all players have been silent for so many ticks, the raid waits for them.</summary>
+    private const int MostSilence = 2 * SessionArguments.GameRate;
 
     private readonly int _slotCount;
     private readonly int _seed;
@@ -230,12 +233,15 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// <summary>Whether the raid goes on: at least one player is there whose game isn't a minute behind. Spectators only count once the raid is over for all
-    /// players. Players who have come back don't count for the first <c>SecondsToCatchUp</c>, while they load the raid: their characters would stand there for
-    /// everybody to hit.</summary>
-    private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
+    /// <summary>Whether the raid goes on: at least one player is there whose game isn't silent or a minute behind. Spectators only count once the raid is over
+    /// for all players. Players who have come back don't count for the first <c>SecondsToCatchUp</c>, while they load the raid: their characters would stand
+    /// there for everybody to hit.</summary>
+    private bool IsPlayed => _members.Exists(member => KeepsUp(member) && !IsSilent(member) && Counts(member.Slot) && !IsComingBack(member));
 
     private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;
+
+    /// <summary>Whether the member's game stands still, for example because its window is minimised while nobody else plays.</summary>
+    private bool IsSilent(SessionMember member) => member.HasPlayed && _tick - member.HeardAt > MostSilence;
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 

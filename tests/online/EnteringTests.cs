@@ -7,20 +7,24 @@ namespace Draskel.Online.Tests;
 /// <summary>Which players get into a room.</summary>
 public sealed class EnteringTests : RelayTest
 {
-    /// <summary>The relay sends more than the game's session reads, so the messages pile up in the game.</summary>
+    /// <summary>The relay sends more than the game's session reads, so the messages pile up in the game. Without the other player, the raid would wait.</summary>
     [Fact]
     public void A_game_leaves_a_relay_that_would_fill_its_memory()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var visitor = new Visitor("a", time);
-        SetOut(time, relay, visitor, Room);
-        visitor.StartRaid(new FrameComparison());
-        Pass(2, time, relay, visitor);
+        var (visitor, other) = (new Visitor("a", time), new Visitor("b", time));
+        foreach (var player in (Visitor[])[visitor, other])
+        {
+            SetOut(time, relay, player, Room);
+            player.StartRaid(new FrameComparison());
+        }
+
+        Pass(2, time, relay, visitor, other);
         Assert.Equal("joined", visitor.News[^1]);
         visitor.IsLoading = true;
         visitor.Client.MostWaiting = 4000;
-        Pass(20, time, relay, visitor);
+        Pass(20, time, relay, visitor, other);
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 

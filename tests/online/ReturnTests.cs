@@ -125,8 +125,8 @@ public sealed class ReturnTests : RelayTest
     /// <summary>A player has come back, and his machine still loads the raid. If the raid went on without others, his character would stand there for everybody
     /// to hit. But if others play, the raid doesn't wait: the player may only pretend to be slow.</summary>
     [Theory]
-    [InlineData(70, false, 10)]    // as long as it took the relay to notice that the connection was dead
-    [InlineData(100, false, 20)]
+    [InlineData(70, false, 2)]    // as long as the relay waits for a silent machine
+    [InlineData(100, false, 12)]
     [InlineData(70, true, 82)]
     public void A_raid_waits_for_a_slow_machine_unless_others_play(int secondsToLoad, bool areOthersThere, int secondsMissed)
     {

@@ -401,6 +401,26 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
+    /// <summary>The game of a lone player stands still while its window is minimised. If his raid went on, his character would be beaten meanwhile.</summary>
+    [Fact]
+    public void A_raid_waits_while_its_only_players_game_stands_still()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(60, Play);
+        Run(3000);
+        Assert.InRange(Room.Tick, 60, 200);
+        var before = Room.Tick;
+        Run(60, Play);
+        Assert.InRange(Room.Tick, before + 50, before + 60);
+
+        void Play()
+        {
+            player.Press(Room.Tick + 2, new PlayerInput(1), default, default);
+            player.Follow();
+        }
+    }
+
     /// <summary>For a match, the server decides what is played: the first player may have a changed client.</summary>
     [Fact]
     public void What_is_played_says_the_server_and_else_whoever_comes_first()
