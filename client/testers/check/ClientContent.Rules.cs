@@ -275,15 +275,19 @@ public sealed partial class ClientContent
     }
 
     /// <summary>The advice for a prototype without a view. A damage area needs no view of its own: it can share the view of another area, if its name is added
-    /// to that view's list.</summary>
-    private string CureFor(string name) => _assets.Find<EntityPrototype>(name)?.Find<DamageAreaPrototype>() != null
-        ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs."
-        : "Write a template of this name in client/views/world.";
+    /// to that view's list. What flies needs only a row in the list of looks.</summary>
+    private static string CureFor(EntityPrototype thing)
+    {
+        if (thing.Find<DamageAreaPrototype>() != null) return "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs.";
+        return thing.Find<ProjectilePrototype>() != null
+            ? "Add its look to the list in client/views/characters/items/projectiles/ProjectileLooks.cs."
+            : "Write a template of this name in client/views/world.";
+    }
 
     private void CheckViews()
     {
-        var shown = Things.Where(thing => thing.Find<ViewPrototype>() is { Template.IsNone: true }).Select(thing => thing.Name);
-        foreach (var name in shown.Except(Content.Templates))
-            Report("entities/", name, $"has a View, and nothing shows it. {CureFor(name)}");
+        var shown = Things.Where(static thing => thing.Find<ViewPrototype>() is { Template.IsNone: true });
+        foreach (var thing in shown.ExceptBy(Content.Templates, static thing => thing.Name))
+            _problems.Add(content.ProblemOf(thing, "", thing.Name, $"has a View, and nothing shows it. {CureFor(thing)}"));
     }
 }
