@@ -14,6 +14,10 @@ public sealed class Window : IFrameDisplay, IDisposable
 
     private const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2, MillisecondsOfRest = 15;
 
+    /// <summary>How high the first window is on a small screen, if that has room for it and for the system's bars. In a lower one, letters are hard to
+    /// read.</summary>
+    private const int LegibleHeight = 720;
+
     private static readonly TimeSpan MostToResize = TimeSpan.FromSeconds(.25);
 
     private static readonly (KeyboardKey Theirs, Key Ours)[] Keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
@@ -57,8 +61,8 @@ public sealed class Window : IFrameDisplay, IDisposable
         if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
-    /// <summary>Opens a window with the size that it had when the player last closed it. The first time, it is two thirds as high as the screen. F11 fills the
-    /// screen.</summary>
+    /// <summary>Opens a window with the size that it had when the player last closed it. The first time, it is two thirds as high as the screen, and
+    /// higher on a small one. F11 fills the screen.</summary>
     public static Window Kept(string title)
     {
         var width = Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280));
@@ -75,7 +79,8 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         var screen = Raylib.GetCurrentMonitor();
         var (wide, high) = (Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
-        var height = Math.Min(isNew ? high * 2 / 3 : Raylib.GetScreenHeight(), high);
+        var first = Math.Max(high * 2 / 3, Math.Min(high * 7 / 8, LegibleHeight));
+        var height = Math.Min(isNew ? first : Raylib.GetScreenHeight(), high);
         var width = Math.Min(isNew ? height * 16 / 9 : Raylib.GetScreenWidth(), wide);
         if (width <= 0 || height <= 0 || (width, height) == (Raylib.GetScreenWidth(), Raylib.GetScreenHeight())) return;
         Resize(() => Raylib.SetWindowSize(width, height));
