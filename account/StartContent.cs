@@ -6,7 +6,7 @@ public sealed class StartContent
     /// <summary>What new players wear.</summary>
     public required string Outfit { get; init; }
 
-    /// <summary>Items that new players find in their stash. They also find every outfit there.</summary>
+    /// <summary>Items that new players find in their stash. They also have every outfit.</summary>
     public required string[] StarterItems { get; init; }
 
     /// <summary>True: new players aren't led through their first raids.</summary>

@@ -133,9 +133,9 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         var items = GameAssets.Rules.Catalogue;
         _isNewcomer = true;
         Stash.Initialize();
+        if (LoadoutInfo.Outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
         AddOutfits();
         Stash.AddInventoryItems(start.StarterItems.Select(items.GetInventoryItem));
-        if (LoadoutInfo.Outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
     }
 
     /// <summary>Gives the player all outfits that he lacks. Everybody has them all, also those that are newer than his save. Outfits that lie in the backpack of an
