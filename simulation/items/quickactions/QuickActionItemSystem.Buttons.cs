@@ -2,6 +2,10 @@ namespace Draskel.Simulation;
 
 public sealed partial class QuickActionItemSystem
 {
+    /// <summary>For how many seconds after its start another press doesn't switch an item off. Whoever presses twice in a fight wants the item, not its
+    /// end.</summary>
+    private static readonly Fixed HurriedPress = Fixed.Half;
+
     private static void Press(Frame frame, EntityHandle entity, in Input input)
     {
         if (frame.IsDead(entity) || frame.IsAboard(entity)) return;
@@ -15,7 +19,7 @@ public sealed partial class QuickActionItemSystem
         ref var item = ref ItemIn(frame, entity, slot);
         if (config.IsToggle && item.IsInUse)
         {
-            Cancel(frame, entity, slot, config);
+            if (item.TimeSinceLastUse >= Fixed.Min(HurriedPress, config.CooldownDuration)) Cancel(frame, entity, slot, config);
             return;
         }
 

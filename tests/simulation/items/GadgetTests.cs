@@ -278,6 +278,7 @@ public sealed class GadgetTests
 
     [Theory]
     [InlineData("nothing", 70, 1)]
+    [InlineData("a hurried double press", 70, 1)]
     [InlineData("a hit", 30, 2)]
     [InlineData("a second press", 40, 2)]
     [InlineData("a step", 40, 2)]
@@ -286,7 +287,9 @@ public sealed class GadgetTests
         using var yard = new Yard();
         yard.Health(yard.Ann).CurrentValue = 40;
         yard.Wear<QuickActionItemSlot1>(yard.Ann, "bandage");
-        yard.UseGadget().Wait(1);
+        yard.UseGadget();
+        if (disturbance == "a hurried double press") yard.Wait(Fixed.Ratio(1, 4)).UseGadget();
+        yard.Wait(1);
         if (disturbance == "a hit") yard.Hit(yard.Bob, yard.Ann, 10);
         if (disturbance == "a second press") yard.UseGadget();
         if (disturbance == "a step") yard.Press(new Input { MoveDirection = FixedVector2.Up });
