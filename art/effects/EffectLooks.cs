@@ -110,19 +110,19 @@ public static class EffectLooks
     // Explosions, fire, smoke and shocks.
 
     public static readonly EffectLook Explosion = new CustomEffect(static (in spot, age) =>
-        Effects.ExplosionDrawing.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = Effects.ExplosionDrawing.BurntSeconds };
+        ExplosionDrawing.Draw(spot.Stage, spot.At, spot.Size, age)) { Duration = ExplosionDrawing.BurntSeconds };
 
     /// <summary>Burning ground. The node's scale is its radius.</summary>
     public static readonly EffectLook Fire =
-        new CustomEffect(static (in spot, age) => Effects.ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age));
+        new CustomEffect(static (in spot, age) => ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age));
 
     /// <summary>The last flames of <c>Fire</c>, and the burnt ground that they leave behind.</summary>
     public static readonly EffectLook BurntOut = new CustomEffect(static (in spot, age) =>
     {
         const float flames = .6f;
-        if (age < flames) Effects.ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
-        Effects.ExplosionDrawing.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, Effects.ExplosionDrawing.BurntSeconds, age));
-    }) { Duration = Effects.ExplosionDrawing.BurntSeconds };
+        if (age < flames) ExplosionDrawing.Fire(spot.Stage, spot.At, spot.Size, age, 1 - age / flames);
+        ExplosionDrawing.Burn(spot.Stage, spot.At, 1.33f * spot.Size, 1 - Easing.Between(flames, ExplosionDrawing.BurntSeconds, age));
+    }) { Duration = ExplosionDrawing.BurntSeconds };
 
     /// <summary>Sparks that fly off a device, such as a barrel that is about to explode, or a safe that is being cut open.</summary>
     public static readonly EffectLook Fuse = new Emitter
@@ -132,7 +132,7 @@ public static class EffectLooks
     };
 
     public static EffectLook SmokeCloudFor(float seconds, bool isLow = false) => new CustomEffect((in spot, age) =>
-        Effects.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
+        Art.Smoke.Cloud(spot.Stage, spot.At, 2.1f * spot.Size, age, seconds, isLow)) { Duration = seconds };
 
     /// <summary>A ring of lightning. The node's scale is its radius.</summary>
     public static readonly EffectLook Shockwave = new CustomEffect(static (in spot, age) =>

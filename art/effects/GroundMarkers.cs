@@ -3,7 +3,7 @@ using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Effects;
+namespace Draskel.Art;
 
 /// <summary>Signs on the ground, drawn high enough to cover rugs and paving. Teal: the local player's team. Red: danger. The colour of a rarity:
 /// loot.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 
-namespace Draskel.Art.Effects;
+namespace Draskel.Art;
 
 public static class Lightning
 {

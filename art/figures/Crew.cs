@@ -1,7 +1,7 @@
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Art.Figures;
+namespace Draskel.Art;
 
 /// <summary>The people who run the headquarters and speak to the player. Each wears something that the others don't: a cap, goggles, a hard hat.</summary>
 internal static class Crew

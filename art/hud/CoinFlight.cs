@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets;
+namespace Draskel.Art;
 
 /// <summary>A handful of coins that fly from a mission to the counter of the player's gold.</summary>
 public static class CoinFlight

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets.Raid;
+namespace Draskel.Art;
 
 /// <summary>A round compass that points to the exit of the raid.</summary>
 public static class ExitPointer

@@ -1,7 +1,7 @@
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Art.Models;
+namespace Draskel.Art;
 
 /// <summary>Models that only the interface shows, in pictures like those of items.</summary>
 internal static class HudModels

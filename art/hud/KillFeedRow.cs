@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets.Raid;
+namespace Draskel.Art;
 
 /// <summary>A line of the kill feed: the winner, his weapon and the loser.</summary>
 public static class KillFeedRow

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets;
+namespace Draskel.Art;
 
 /// <summary>The player's level, and how much experience he has toward the next one. The experience that he has just won is paler.</summary>
 public static class LevelBar

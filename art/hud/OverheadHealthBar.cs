@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets.Raid;
+namespace Draskel.Art;
 
 /// <summary>The small health bar over a character's head.</summary>
 public static class OverheadHealthBar

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets;
+namespace Draskel.Art;
 
 /// <summary>A gloved hand that taps on what to press next.</summary>
 public static class PointingHand

@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets;
+namespace Draskel.Art;
 
 /// <summary>How much an item was sold for, shown below its tile.</summary>
 public static class Proceeds

@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets.Raid;
+namespace Draskel.Art;
 
 public readonly record struct SquadCall(string Text, int Icon);
 

@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets.Raid;
+namespace Draskel.Art;
 
 /// <summary>A stick on the screen. With a mouse it is only a faint hint; on a touch screen it is more than twice as opaque.</summary>
 public static class ThumbStick

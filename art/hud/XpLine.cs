@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Art.Widgets;
+namespace Draskel.Art;
 
 /// <summary>The experience that the player has won for one kind of action. The line slides in and counts up, and the newest line glows.</summary>
 public static class XpLine

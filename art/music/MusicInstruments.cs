@@ -1,6 +1,6 @@
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Music;
+namespace Draskel.Art;
 
 /// <summary>The instruments that play notes.</summary>
 public static class MusicInstruments

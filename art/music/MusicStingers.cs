@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Music;
+namespace Draskel.Art;
 
 /// <summary>Short pieces for the start and the end of a raid. Some begin with the game's motif.</summary>
 public sealed class MusicStingers : SoundFamily

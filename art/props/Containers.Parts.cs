@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Art.Models;
+namespace Draskel.Art;
 
 // The pieces of containers that open. White pieces get their colour from the view that shows them.
 public static partial class Containers

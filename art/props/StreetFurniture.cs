@@ -1,6 +1,6 @@
 using Draskel.Engine.Shapes;
 
-namespace Draskel.Art.Props;
+namespace Draskel.Art;
 
 /// <summary>Thin things on poles. They don't block the way.</summary>
 internal static class StreetFurniture

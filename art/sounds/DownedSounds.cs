@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Effects;
+namespace Draskel.Art;
 
 /// <summary>The sounds of players who fall, are revived, die or leave the raid.</summary>
 public sealed class DownedSounds : SoundFamily

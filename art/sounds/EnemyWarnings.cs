@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Effects;
+namespace Draskel.Art;
 
 /// <summary>Warnings that enemies give before they strike. Each has a frequency band and a rhythm of its own,
 /// so that players recognise it at once, through gunfire and without looking.</summary>

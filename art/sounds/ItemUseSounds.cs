@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Effects;
+namespace Draskel.Art;
 
 /// <summary>The sounds of grenades, pills and other items that players use, and of weapons that overheat.</summary>
 public sealed class ItemUseSounds : SoundFamily

@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Effects;
+namespace Draskel.Art;
 
 /// <summary>The sounds of loot, healing and containers.</summary>
 public sealed class LootSounds : SoundFamily

@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Art.Audio.Effects;
+namespace Draskel.Art;
 
 /// <summary>The short calls of the squad, in a toy language: the tune carries the meaning, not the words.</summary>
 public sealed class SquadCallSounds : SoundFamily

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Art.Models;
+namespace Draskel.Art;
 
 /// <summary>Thrown weapons, and guns whose projectile is seen before the shot.</summary>
 public static class ThrownWeapons

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Art.Models;
+namespace Draskel.Art;
 
 /// <summary>The parts of a turret that unfolds. Head and arms are white or grey, and are painted in the colour of its team.</summary>
 public static class Turrets

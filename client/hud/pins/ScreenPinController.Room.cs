@@ -1,4 +1,3 @@
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 
