@@ -18,6 +18,18 @@ namespace Draskel.Backend.Tests;
 public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
 {
     public TimeSpan SetBy { get; set; }
+
+    /// <summary>Moves the clock, and returns once all timers that are due have been called. Each thread that reads the clock may be the one that calls them. On a
+    /// busy machine it can pause before that, and a test that went on would move the clock by seconds without any timer.</summary>
+    public new void Advance(TimeSpan time)
+    {
+        base.Advance(time);
+        // Timers are called in the order of their time, so this one comes last.
+        var isDone = new TaskCompletionSource();
+        using var last = CreateTimer(_ => isDone.SetResult(), null, TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+        isDone.Task.Wait();
+    }
+
     public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + SetBy;
     public override long GetTimestamp() => base.GetUtcNow().Ticks;
 }
