@@ -6,8 +6,9 @@ namespace Draskel.Online;
 /// <summary>Chooses the seeds of the raids' random numbers. A player could leave and enter a new room again and again until he likes its raid. So all rooms of
 /// one name have the same seed until a raid has been played there.
 /// <para>The relay can't tell whether a player really plays or only waits for the next seed. So each name gets only a few seeds within <c>Lifetime</c>: as many
-/// as the raids that a squad can play in that time.</para></summary>
-internal sealed class RaidSeeds
+/// as the raids that a squad can play in that time.</para>
+/// <para><c>random</c>: makes all seeds predictable, for tests. Null: nobody can predict them.</para></summary>
+internal sealed class RaidSeeds(Random? random = null)
 {
     /// <summary>At most how long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember
     /// their raids for as long.</summary>
@@ -17,7 +18,7 @@ internal sealed class RaidSeeds
     private const int MostRaids = 4;
 
     private readonly Dictionary<(string Version, string Room), int> _played = [];
-    private byte[] _secret = RandomNumberGenerator.GetBytes(32);
+    private byte[] _secret = DrawSecret(random);
     private TimeSpan _since;
 
     public int Next((string Version, string Room) address, TimeSpan now)
@@ -25,7 +26,7 @@ internal sealed class RaidSeeds
         if (now - _since > Lifetime)
         {
             _played.Clear();
-            _secret = RandomNumberGenerator.GetBytes(32);
+            _secret = DrawSecret(random);
             _since = now;
         }
 
@@ -35,4 +36,12 @@ internal sealed class RaidSeeds
 
     public void CountPlayed((string Version, string Room) address) =>
         _played[address] = Math.Min(_played.GetValueOrDefault(address) + 1, MostRaids - 1);
+
+    private static byte[] DrawSecret(Random? random)
+    {
+        var secret = new byte[32];
+        if (random == null) RandomNumberGenerator.Fill(secret);
+        else random.NextBytes(secret);
+        return secret;
+    }
 }

@@ -204,7 +204,7 @@ public sealed partial class Relay
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, Seeds.Next((member.Version, wanted.Name), Now),
             _rules.Result with { Log = ThrottledLog.Write }, NetworkOf(member), Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {

@@ -12,7 +12,7 @@ public sealed partial class Relay
             if (room is { IsCounted: false, Session.IsEarly: false })
             {
                 room.IsCounted = true;
-                _seeds.CountPlayed(room.Address);
+                Seeds.CountPlayed(room.Address);
             }
 
             return room.Session.Advance(now);

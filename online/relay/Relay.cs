@@ -23,7 +23,6 @@ public sealed partial class Relay : IDisposable
     /// <summary>All rooms, the oldest first. Several may have the same name: a squad's rooms are named after its leader, and he may have left his last raid
     /// while others still play it.</summary>
     private readonly List<Room> _rooms = [];
-    private readonly RaidSeeds _seeds = new();
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
@@ -64,6 +63,8 @@ public sealed partial class Relay : IDisposable
 
     /// <summary>Runs the work of stepping a raid, on behalf of the network that plays it.</summary>
     internal Func<IPAddress, Action, Task> Stepping { get; set; }
+
+    internal RaidSeeds Seeds { get; set; } = new();
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 

@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// <summary>A player whose connection to the relay can be broken.</summary>
 public abstract class CableTest : RelayedTest
 {
-    protected CableTest() => Cable = new(Port);
+    protected CableTest(int raids = 1) : base(raids) => Cable = new(Port);
 
     private protected Cable Cable { get; set; }
 

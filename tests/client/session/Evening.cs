@@ -76,7 +76,7 @@ internal sealed class Evening : CableTest
     private bool _showsGun;
     private bool _hasServer = true, _mayLose, _hasRead, _hasWon, _isGiven, _isTaken, _isDropped, _wasKilled, _hadServerEnd, _isForgotten;
 
-    public Evening()
+    public Evening(int seed) : base(raids: seed)
     {
         StartAtHome();
         ResourceManager.Instance!.Gold.Add(Gold - ResourceManager.Instance.Gold.Amount);

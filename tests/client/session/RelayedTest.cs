@@ -15,14 +15,18 @@ public abstract class RelayedTest : PlayedTest
 
     private readonly FakeTimeProvider _time = new();
     private readonly Func<RoomClient> _usualClient = MultiplayerManager.NewClient;
+    private readonly Random _raids;
     private Relay _relay;
     private bool _hasChangedTruth;
 
-    protected RelayedTest()
+    /// <summary><c>raids</c>: the seed of all raids that the relay draws. So each run of a test plays the same ones. Otherwise, an enemy could sometimes kill a
+    /// character at the wrong moment, and the test would fail by chance.</summary>
+    protected RelayedTest(int raids = 1)
     {
+        _raids = new(raids);
         TimerManager.Time = _time;
         MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, _time) { Rules = SharedRaid.HashOf(GameAssets.All) };
-        _relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, Admit);
+        _relay = OpenRelay(Admit);
         MeetAt(Port);
     }
 
@@ -87,7 +91,14 @@ public abstract class RelayedTest : PlayedTest
     /// <summary>Lets the server send all players to the relay at this port.</summary>
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay(JoinAuthorizer? mayEnter = null) => _relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, mayEnter ?? Admit);
+    protected void StartRelay(JoinAuthorizer? mayEnter = null) => _relay = OpenRelay(mayEnter ?? Admit);
+
+    private Relay OpenRelay(JoinAuthorizer mayEnter)
+    {
+        var relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, mayEnter);
+        relay.Seeds = new(_raids);
+        return relay;
+    }
 
     /// <summary>Admits every player. In a private room, the first player chooses the raid. In any other room, the players get the raid for which the client has
     /// set out. If the client is still at home, they get the raid that is chosen there, for two players.</summary>
