@@ -21,6 +21,7 @@ const string usage = """
     together FOLDER      two windows: friends find each other, play a raid and come home; with "--kill" one is killed on the way and comes back
     check                reads all designers' data, and tells every mistake with its place and its cure
     look                 lists everything that is drawn and heard; "look NAME" opens one of them alone
+    film FOLDER          plays a raid, and saves the pictures of the README's film; other ones with --seed N --scenes 31-33.5,103-106 (in seconds)
     With --seconds N, all from "walkthrough" to "together" end so long after they got going, and tell what they have seen until then.
 
     """;
@@ -29,6 +30,7 @@ switch (args)
 {
     case ["check"]: return ContentCheck.Run();
     case ["look", .. var words]: return GalleryBrowser.Run(words);
+    case ["film", var folder, .. var words]: return FilmRun.Run(folder, words);
     case ["openings", .. var words]: return ScreenOpeningTimes.Run(words);
     case ["endurance", .. var options]: return EnduranceRun.Run(options);
     case ["starts", .. var options]: return StartupTimes.Run(options);

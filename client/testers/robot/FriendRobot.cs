@@ -95,7 +95,7 @@ public sealed class FriendRobot
 
     /// <summary>Gives the player strong weapons and armour, and all skills of the tree <c>Player</c>, so that he is strong enough for the raids. This is done
     /// once for each profile.</summary>
-    private static void Equip()
+    public static void Equip()
     {
         const string known = "companion";
         if (Prefs.Get(known, 0) == 1) return;
