@@ -14,8 +14,9 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         /// <summary>The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.</summary>
         public bool IsCalm { get; init; }
 
-        /// <summary>This offer without its second one. If it doesn't name its thing, it takes the name from the second one.</summary>
-        public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
+        /// <summary>This offer without its second one. If it doesn't name its thing, it takes the name from the second one. A method, since a record's text
+        /// contains all its properties: as one of them, this offer would contain itself without end.</summary>
+        public Prompt Alone() => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
         /// <summary>Whether the offer is about a character who is down. It comes before items on the ground.</summary>
         public bool IsUrgent => Icon is AssistIcon or ExecuteIcon;
@@ -160,7 +161,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         // the player away and leave the mate to die.
         var (first, second) = exit == null ? (thing, thing?.Other)
             : thing is { IsMate: true } && Q.FP.IsDown(thing.About) ? (thing, exit)
-            : (exit, thing is { IsCalm: false } ? thing.Alone : null);
+            : (exit, thing is { IsCalm: false } ? thing.Alone() : null);
         OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
         CompareButton.Hide();
         ContextualActionButton.JuicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
