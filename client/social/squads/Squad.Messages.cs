@@ -14,13 +14,17 @@ public sealed partial class Squad
 
     public void ShowLoadout() => MainThread.Forget(UpdateLoadout(), "Showing the squad what the player wears");
 
-    /// <summary>Shows the others what the player wears.</summary>
+    /// <summary>Shows the others what the player wears. Without a connection, that is done after reconnecting.</summary>
     public async Task<bool> UpdateLoadout()
     {
         var worn = me.Game.Loadout;
         worn.UserId = me.Id;
         GetSquadMember(me.Id)?.Loadout.Take(worn);
-        if (me.Socket.CanSpeak) await Say(OpcodeLoadoutChanged, worn);    // otherwise, it is shown after reconnecting
+        try
+        {
+            if (me.Socket.CanSpeak) await Say(OpcodeLoadoutChanged, worn);
+        }
+        catch (BackendUnreachableException) { }    // the connection has broken just now
         RaiseEquipment(worn);
         return true;
     }
