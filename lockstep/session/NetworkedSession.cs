@@ -111,15 +111,10 @@ public sealed partial class NetworkedSession : Session
     /// <c>MostTicksAhead</c>.</summary>
     private int TicksDue(TimeSpan elapsed, int verified)
     {
-        if (_ahead < verified)
-        {
-            _clock.Shift(verified - _ahead);
-            _ahead = verified;
-        }
-
+        // After a pause, the session goes on from the newest confirmed tick. Its clock isn't corrected: inputs reach the relay as early as before.
+        _ahead = Math.Max(_ahead, verified);
         var due = _clock.Advance(elapsed);
         var allowed = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Clamp(verified + MostTicksAhead - _ahead, 0, due);
-        _clock.Shift(allowed - due);
 
         // Sends a message without an input. The relay must learn which ticks have arrived. Otherwise, it would only repeat the newest ones.
         if (allowed == 0 && due > 0) SendInputs(0);

@@ -48,10 +48,6 @@ internal sealed class SteeredClock(long tickLength)
         return (int)due;
     }
 
-    /// <summary>Corrects the clock when the session has gone on by more ticks than <c>Advance</c> has returned. <c>ticks</c>: how many more. Below zero: the
-    /// session has run fewer.</summary>
-    public void Shift(int ticks) => _gained += ticks * tickLength;
-
     /// <summary>Called when the input for a tick is sent.</summary>
     public void Sent(int tick) => _gainedAt[tick & 127] = _gained;
 

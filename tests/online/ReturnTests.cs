@@ -164,6 +164,30 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
+    /// <summary>A game has hung for a moment. If it predicted more ticks from then on, its player would see the others where they may be a second later.</summary>
+    [Fact]
+    public void A_game_that_has_hung_soon_predicts_no_more_than_before()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
+        var (player, other) = (new Visitor("a", time), new Visitor("b", time));
+        foreach (var visitor in (Visitor[])[player, other])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(5, time, relay, player, other);
+        player.IsLoading = true;
+        Pass(3, time, relay, player, other);
+        player.IsLoading = false;
+        Pass(2, time, relay, player, other);
+        var raid = player.Raid!.Game!;
+        Assert.InRange(raid.Predicted.Number - raid.Verified.Number, 1, 6);
+        player.Client.Disconnect();
+        other.Client.Disconnect();
+    }
+
     /// <summary>The relay tells an absent player what his raid has left him. If no other player was in it, he has lost nothing.</summary>
     [Theory]
     [InlineData(3, false, true, 60, false)]
