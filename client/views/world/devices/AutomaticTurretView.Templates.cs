@@ -35,7 +35,7 @@ public sealed partial class AutomaticTurretView
 
         // The mark lies below shadows and the rings at players' feet. Otherwise, it would hide them.
         var range = root.Pivot("Range", new(0, .077f, 0));
-        var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Turrets.HalfSight);
+        var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
         sector.CastShadows = false;
         sector.Node.LocalScale = new(reach, 1, reach);

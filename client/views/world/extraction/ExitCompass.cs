@@ -94,6 +94,6 @@ public sealed class ExitCompass : Component
     private void Paint(Painter paint, Rect area)
     {
         if (PosTarget.Alive())
-            Art.ExitPointer.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
+            ExitPointer.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
     }
 }

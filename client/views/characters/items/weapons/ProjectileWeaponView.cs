@@ -110,7 +110,7 @@ public sealed class ShurikensWeaponView : BoomerangWeaponView;
 /// <summary>A gun that fires a spear. Only the spear flies away, and the gun stays in the hands.</summary>
 public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 {
-    private static readonly Vector3 OnTheGun = new(0, .065f, Art.ThrownWeapons.SpearAhead);
+    private static readonly Vector3 OnTheGun = new(0, .065f, ThrownWeapons.SpearAhead);
 
     private Node _harpoon = null!;
 
