@@ -7,8 +7,8 @@ namespace Draskel.Online;
 /// one name have the same seed until a raid has been played there.
 /// <para>The relay can't tell whether a player really plays or only waits for the next seed. So each name gets only a few seeds within <c>Lifetime</c>: as many
 /// as the raids that a squad can play in that time.</para>
-/// <para><c>random</c>: makes all seeds predictable, for tests. Null: nobody can predict them.</para></summary>
-internal sealed class RaidSeeds(Random? random = null)
+/// <para><c>drawSecret</c>: returns another secret each time. Whoever knows it can predict all raids.</para></summary>
+internal sealed class RaidSeeds(Func<byte[]> drawSecret)
 {
     /// <summary>At most how long a room's name keeps its seeds. It is short, since squads meet under the same names for weeks, and the relay can't remember
     /// their raids for as long.</summary>
@@ -18,7 +18,7 @@ internal sealed class RaidSeeds(Random? random = null)
     private const int MostRaids = 4;
 
     private readonly Dictionary<(string Version, string Room), int> _played = [];
-    private byte[] _secret = DrawSecret(random);
+    private byte[] _secret = drawSecret();
     private TimeSpan _since;
 
     public int Next((string Version, string Room) address, TimeSpan now)
@@ -26,7 +26,7 @@ internal sealed class RaidSeeds(Random? random = null)
         if (now - _since > Lifetime)
         {
             _played.Clear();
-            _secret = DrawSecret(random);
+            _secret = drawSecret();
             _since = now;
         }
 
@@ -36,12 +36,4 @@ internal sealed class RaidSeeds(Random? random = null)
 
     public void CountPlayed((string Version, string Room) address) =>
         _played[address] = Math.Min(_played.GetValueOrDefault(address) + 1, MostRaids - 1);
-
-    private static byte[] DrawSecret(Random? random)
-    {
-        var secret = new byte[32];
-        if (random == null) RandomNumberGenerator.Fill(secret);
-        else random.NextBytes(secret);
-        return secret;
-    }
 }

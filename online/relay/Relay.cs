@@ -1,4 +1,5 @@
 using System.Net;
+using System.Security.Cryptography;
 using Draskel.Lockstep;
 using LiteNetLib;
 
@@ -64,7 +65,7 @@ public sealed partial class Relay : IDisposable
     /// <summary>Runs the work of stepping a raid, on behalf of the network that plays it.</summary>
     internal Func<IPAddress, Action, Task> Stepping { get; set; }
 
-    internal RaidSeeds Seeds { get; set; } = new();
+    internal RaidSeeds Seeds { get; set; } = new(static () => RandomNumberGenerator.GetBytes(32));
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 

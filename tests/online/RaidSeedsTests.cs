@@ -7,7 +7,7 @@ public sealed class RaidSeedsTests
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {
-        var seeds = new RaidSeeds();
+        var seeds = new RaidSeeds(static () => Guid.NewGuid().ToByteArray());
         var room = ("1", "leader");
         List<int> Sit(int minute) => [.. Enumerable.Range(0, 20).Select(half =>
         {

@@ -96,7 +96,7 @@ public abstract class RelayedTest : PlayedTest
     private Relay OpenRelay(JoinAuthorizer mayEnter)
     {
         var relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), _time, mayEnter);
-        relay.Seeds = new(_raids);
+        relay.Seeds = new(() => BitConverter.GetBytes(_raids.Next()));
         return relay;
     }
 
