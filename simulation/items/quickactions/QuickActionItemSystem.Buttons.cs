@@ -19,6 +19,7 @@ public sealed partial class QuickActionItemSystem
         ref var item = ref ItemIn(frame, entity, slot);
         if (config.IsToggle && item.IsInUse)
         {
+            // `TimeSinceLastUse` grows no further than the cooldown.
             if (item.TimeSinceLastUse >= Fixed.Min(HurriedPress, config.CooldownDuration)) Cancel(frame, entity, slot, config);
             return;
         }
