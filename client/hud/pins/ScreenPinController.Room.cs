@@ -1,4 +1,3 @@
-
 namespace Draskel.Client;
 
 // How a pin at the edge of the screen finds a place where it covers nothing.
