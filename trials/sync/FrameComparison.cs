@@ -9,10 +9,11 @@ public sealed class FrameComparison
     private const int KeptFrames = 180;
 
     private readonly Lock _lock = new();
-    private readonly List<ulong> _checksums = [0];
+    private readonly Dictionary<int, ulong> _checksums = [];
     private readonly (int Tick, byte[] Bytes, int Length)[] _frames = new (int, byte[], int)[KeptFrames];
 
-    public int Ticks => _checksums.Count - 1;
+    /// <summary>How many ticks at least one undamaged machine has run.</summary>
+    public int Ticks => _checksums.Count;
 
     /// <summary>How many frames were compared with another machine's.</summary>
     public long Compared { get; private set; }
@@ -24,26 +25,24 @@ public sealed class FrameComparison
     /// <summary>The longest list in any frame so far. Frames are searched for it once a second.</summary>
     public (string Name, int Count) LongestList { get; private set; }
 
-    /// <summary>Whether the frame equals the first one of its tick. That first one counts as equal. Null: no frame of this tick was kept, since this one or an
-    /// earlier one was damaged. <c>isDamaged</c>: the frame was changed on purpose, so it may differ.</summary>
+    /// <summary>Whether the frame equals the first one of its tick. That first one counts as equal. Null: no other frame of this tick was kept, and this one is
+    /// damaged. <c>isDamaged</c>: the frame was changed on purpose, so it may differ.</summary>
     public bool? Check(Frame frame, bool isDamaged)
     {
         var checksum = frame.Checksum();
         lock (_lock)
         {
-            if (frame.Number == _checksums.Count)
+            if (!_checksums.TryGetValue(frame.Number, out var first))
             {
                 if (isDamaged) return null;
-                _checksums.Add(checksum);
+                _checksums.Add(frame.Number, checksum);
                 Keep(frame);
                 if (frame.Number % 60 == 0) Examine(frame);
                 return true;
             }
 
-            // The frame of the tick before this one wasn't stored: this peer is ahead of the others, and its last frame was damaged.
-            if (frame.Number > _checksums.Count) return null;
             Compared++;
-            if (_checksums[frame.Number] == checksum) return true;
+            if (checksum == first) return true;
             if (!isDamaged) FirstDifference ??= Describe(frame);
             return false;
         }
