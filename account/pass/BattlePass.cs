@@ -23,6 +23,9 @@ public sealed class BattlePass
     public int XPBattlePass { get; private set; }
     public int MaxXP => ListStep[^1].XPNeeded;
 
+    /// <summary>All steps are reached, so further points would be lost.</summary>
+    public bool IsComplete => XPBattlePass >= MaxXP;
+
     /// <summary>How many steps are reached.</summary>
     public int GetLevelBattlePass()
     {

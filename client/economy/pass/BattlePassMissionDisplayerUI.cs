@@ -18,10 +18,15 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public string TextReward { get; private set; } = "";
     public string TextProgress { get; private set; } = "";
 
-    /// <summary>What the mission pays, or what becomes of it now that it has paid.</summary>
-    public string Prospect => mission.State != Mission.MissionState.Ended ? TextReward
-        : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow"
-        : "Done";
+    /// <summary>What the mission pays, or what becomes of it now that it has paid. While the pass is complete, daily missions pay nothing, and the points of
+    /// others wait for the next pass.</summary>
+    public string Prospect => mission.State == Mission.MissionState.Ended ? (IsDaily ? "New tomorrow" : "Done")
+        : !BattlePassManager.Instance!.Current.IsComplete || BattlePassMissionUI.CanCollect(mission) ? TextReward
+        : IsDaily ? "Pass complete"
+        : mission.State == Mission.MissionState.Completed ? "Next pass"
+        : TextReward;
+
+    private bool IsDaily => mission.Type == Mission.TypeMission.DailyBattlePass;
 
     public UiRect Dress()
     {
@@ -35,7 +40,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 
     public void SetState(bool isFirst)
     {
-        _buttonCollect.Node.Active = mission.State == Mission.MissionState.Completed;
+        _buttonCollect.Node.Active = BattlePassMissionUI.CanCollect(mission);
         _buttonCollect.IsFirst = isFirst;
         // Shows no more than the goal: a heap of gold may have brought the player beyond it.
         TextProgress = $"{Math.Min(mission.CurrentProgress, mission.TargetProgress):N0} / {mission.TargetProgress:N0}";
@@ -43,7 +48,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 
     public void ActionOnDisplayer()
     {
-        if (mission.State != Mission.MissionState.Completed) return;
+        if (!BattlePassMissionUI.CanCollect(mission)) return;
         MissionManager.Instance!.Collect(mission);
         Sounds.Play("ui.sell");
     }
@@ -67,17 +72,16 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         var progress = Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress);
         Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), progress, Theme.Own);
 
-        // When the mission is completed, its reward stands where the progress was, because the button that collects it covers the reward's usual place.
-        var isCompleted = mission.State == Mission.MissionState.Completed;
+        // When the mission can be collected, its reward stands where the progress was, because the button that collects it covers the reward's usual place.
         var beside = new Vector2(area.Right - 216, area.Bottom - 33);
-        if (isCompleted)
+        if (BattlePassMissionUI.CanCollect(mission))
         {
             paint.Text(Theme.Label, TextReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
             return;
         }
         paint.Text(Theme.Caption, TextProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
         var right = new Vector2(area.Right - 28, area.Centre.Y);
-        if (isEnded) paint.Text(Theme.Caption, Prospect, right, Theme.Muted, Align.Right);
-        else paint.Text(Theme.Label, Prospect, right, Theme.Accent.Lighter(.2f), Align.Right);
+        if (Prospect == TextReward) paint.Text(Theme.Label, Prospect, right, Theme.Accent.Lighter(.2f), Align.Right);
+        else paint.Text(Theme.Caption, Prospect, right, Theme.Muted, Align.Right);
     }
 }

@@ -15,9 +15,12 @@ public sealed class BattlePassMissionUI : Component
 
     public IReadOnlyList<BattlePassMissionDisplayerUI> Displayers => _displayerMissions;
 
-    /// <summary>How many missions are completed, but not collected yet.</summary>
-    public static int CountCompleted() =>
-        MissionManager.Instance?.Missions?.GetBattlePassMission().Count(static mission => mission.State == Mission.MissionState.Completed) ?? 0;
+    /// <summary>How many missions can be collected now.</summary>
+    public static int CountCompleted() => MissionManager.Instance?.Missions?.GetBattlePassMission().Count(CanCollect) ?? 0;
+
+    /// <summary>Whether the mission is completed and pays something now. Points don't, once the pass is complete.</summary>
+    public static bool CanCollect(Mission mission) => mission.State == Mission.MissionState.Completed
+        && (!BattlePassManager.Instance!.Current.IsComplete || Array.Exists(mission.Rewards, static reward => reward.Type != TypeReward.XPBattlePass));
 
     public UiRect Dress(At at) => new UiRect("Missions", at) { this, _list, new ScrollBar(), _parentMission }.Inactive();
 
@@ -48,7 +51,7 @@ public sealed class BattlePassMissionUI : Component
             change.Subscribe(this, _ => UpdateMissions());
     }
 
-    private BattlePassMissionDisplayerUI? FindCompleted() => _displayerMissions.Find(static row => row.Mission.State == Mission.MissionState.Completed);
+    private BattlePassMissionDisplayerUI? FindCompleted() => _displayerMissions.Find(static row => CanCollect(row.Mission));
 
     private void UpdateMissions()
     {

@@ -113,6 +113,26 @@ public class MissionScreenTests : MenuTest
         Assert.True(screen.Track!.Node.Active);
     }
 
+    /// <summary>Points that were collected after the pass's last step would be lost. A mission that the next pass doesn't restart pays them there.</summary>
+    [Fact]
+    public void No_mission_is_collected_for_a_complete_pass()
+    {
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardId, Building.BuildingState.Open);
+        Frame();
+        var pass = BattlePassManager.Instance!.Current;
+        Kill(30);
+        Assert.Equal(2, BattlePassMissionUI.CountCompleted());
+        pass.AddXP(pass.MaxXP);
+        Assert.Equal(0, BattlePassMissionUI.CountCompleted());
+
+        Open<BattlePassScreen>();
+        Click("Missions");
+        var rows = Scenes.FindAll<BattlePassMissionDisplayerUI>().Where(static row => row.Mission is MissionKillEnemies).ToArray();
+        Assert.Equal(["Next pass", "Pass complete"], rows.Select(static row => row.Prospect));
+        foreach (var row in rows) row.ActionOnDisplayer();
+        Assert.All(rows, static row => Assert.Equal(Mission.MissionState.Completed, row.Mission.State));
+    }
+
     private static void Kill(int enemies)
     {
         for (var i = 0; i < enemies; i++) Missions.Tell(new EnemyKilled(default));
