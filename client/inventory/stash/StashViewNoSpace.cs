@@ -72,7 +72,7 @@ public sealed class StashViewNoSpace : Component
 
     private void UpdatePrice()
     {
-        _scrapAll.Caption = $"Scrap all for {Worth()}";
+        _scrapAll.Caption = $"Scrap all for {Worth():N0}";
         if (Overflow.InventoryItems.Count == 0) OnEmpty.Raise();
     }
 

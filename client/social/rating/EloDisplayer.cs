@@ -33,7 +33,7 @@ public sealed class EloDisplayer : Component
         _eloSlider.Min = tier.RequiredElo;
         _eloSlider.Max = next.RequiredElo;
         _eloSlider.Value = after;
-        _eloText.Value = next == tier ? $"{after} ELO" : $"{after} / {next.RequiredElo} ELO";
+        _eloText.Value = next == tier ? $"{after:N0} ELO" : $"{after:N0} / {next.RequiredElo:N0} ELO";
     }
 
     protected override void OnEnabled()
