@@ -211,6 +211,7 @@ public sealed class FriendList(SocialPlayer me)
             if (Find(presence.UserId) is not { } friend) continue;
             await GetFriendList();
             me.Notices.OnFriendOffline.Raise(friend);
+            MainThread.Forget(me.Invitations.ForgetIfGone(presence.UserId), "Dropping the invitation of a friend who has gone");
             if (!IsFriend(presence.UserId)) me.Notices.OnFriendshipsChanged.Raise();
         }
     }

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// <summary>Friend requests, invitations to a squad, and links that make two players friends.</summary>
 public sealed class Invitations(SocialPlayer me)
 {
-    private const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
+    private const double SecondsBetweenQuestions = .5, SecondsToRead = .4, SecondsToComeBack = 10;
 
     /// <summary>Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.</summary>
     private readonly List<Invitation> _open = [];
@@ -95,7 +95,8 @@ public sealed class Invitations(SocialPlayer me)
     /// <summary>Drops all invitations when the game ends or restarts. Otherwise, the restarted game would ask about them over the old connection.</summary>
     internal void Forget() => _open.Clear();
 
-    /// <summary>Drops a friend's invitation once he is in the player's squad: both had invited each other, and he was the first to accept.</summary>
+    /// <summary>Drops a friend's invitation, and no longer asks about it. He may be in the player's squad by now: both had invited each other, and he was the
+    /// first to accept.</summary>
     internal void Forget(string inviter)
     {
         var isAsked = _open is [var first, ..] && first.Inviter == inviter;
@@ -106,13 +107,23 @@ public sealed class Invitations(SocialPlayer me)
         MainThread.Forget(AskNext(), "Asking about the next invitation");
     }
 
+    /// <summary>Drops the invitation of a friend who has gone offline, since he has left his squad. Waits a moment first: perhaps only his connection broke, and
+    /// he comes back to it.</summary>
+    internal async Task ForgetIfGone(string inviter)
+    {
+        if (!_open.Exists(invitation => invitation.Inviter == inviter)) return;
+        for (var end = Clock.SinceStart + SecondsToComeBack; Clock.SinceStart < end;) await MainThread.NextFrame();
+        if (IsGone(inviter)) Forget(inviter);
+    }
+
+    private bool IsGone(string inviter) => me.Friends.Friends.Any(friend => friend.User.Id == inviter && !friend.User.Online);
+
     private async Task AskWhenClear()
     {
         while (_open.Count > 0 && (!CanAsk || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
         // Drops the invitations of friends who have gone offline, since these friends have left their squads.
-        var gone = _open.RemoveAll(invitation =>
-            me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
+        var gone = _open.RemoveAll(invitation => IsGone(invitation.Inviter));
         if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
         Ask();
     }

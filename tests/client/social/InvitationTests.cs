@@ -159,6 +159,25 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
+    /// <summary>The player is away from his computer when a friend invites him. The friend's connection breaks for a moment, and later he goes to bed.</summary>
+    [Fact]
+    public void Who_comes_back_to_his_computer_is_only_asked_about_friends_who_still_wait()
+    {
+        Do(() => Ann.Friends.TryAddFriend("Bob_"));
+        Do(() => Bob.Friends.TryAddFriend("Ann_"));
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        var line = (FakeClient)Bob.Client;
+        line.Dispose();
+        Pass(5);
+        Do(() => line.Open(line.Session!, true, TimeSpan.Zero, "en"));
+        Pass(20);
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+
+        line.Dispose();
+        Pass(20);
+        Assert.Null(Dialog);
+    }
+
     [Fact]
     public void What_is_told_at_home_is_read_before_the_question_comes()
     {
