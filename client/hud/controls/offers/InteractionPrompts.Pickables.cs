@@ -53,7 +53,7 @@ public sealed partial class InteractionPrompts
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
-        FollowHands();
+        FollowPlayer();
         if (Clock.Time >= _nextLook) LookAgain();
         if (!CompareButton.IsShown && Clock.Time >= _calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
         // Takes back the offer of an item that the player doesn't touch: he may have come to it only in a predicted tick, and then no event says that he has

@@ -6,6 +6,9 @@ namespace Draskel.Client;
 /// <summary>What the contextual buttons offer when the local player comes near a thing or a character.</summary>
 public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
 {
+    /// <summary>Up to this distance, the helicopter is offered on the second button while a mate is down.</summary>
+    private const int NearMate = 10;
+
     private sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
         /// <summary>The second offer for the same thing.</summary>
@@ -29,7 +32,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     /// <summary>The present offer about a thing or a character, such as a box or a mate who is down. Null: there is none. The offer of an item or of the way
     /// out may hide it.</summary>
     private Prompt? _standing;
-    private bool _hadFreeHands;
+    private bool _hadFreeHands, _wasNearFallenMate;
 
     public required ContextualActionButtonController ContextualActionButton { get; init; }
     public required ContextualActionButtonController SecondContextualActionButton { get; init; }
@@ -39,8 +42,6 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
 
     /// <summary>Whether equipment on the ground has a second button, which puts it on.</summary>
     public bool DebugSceneMode { get; init; }
-
-    private bool OffersExit => IsExit(ContextualActionButton) || IsExit(SecondContextualActionButton);
 
     public static UiRect Build()
     {
@@ -155,13 +156,13 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     private void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
-        if (exit is { Icon: ExtractIcon } && ContextualActionButton.IsShown && !OffersExit) _boardsFrom = Clock.Time + SecondsUntilBoarding;
+        var beside = thing is { IsCalm: false } ? thing.Alone() : null;
 
-        // Beside a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take
-        // the player away and leave the mate to die.
-        var (first, second) = exit == null ? (thing, thing?.Other)
-            : thing is { IsMate: true } && Q.FP.IsDown(thing.About) ? (thing, exit)
-            : (exit, thing is { IsCalm: false } ? thing.Alone() : null);
+        // Near a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take the player away and leave the mate
+        // to die. The press may come a moment too early, or just after an enemy has pushed the player aside.
+        var (first, second) = exit == null ? (thing, thing?.Other) : IsNearFallenMate ? (beside, exit) : (exit, beside);
+        var boarding = first == exit ? ContextualActionButton : SecondContextualActionButton;
+        if (exit is { Icon: ExtractIcon } && boarding.IsShown && !IsExit(boarding)) _boardsFrom = Clock.Time + SecondsUntilBoarding;
         OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
         CompareButton.Hide();
         ContextualActionButton.JuicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
@@ -185,11 +186,13 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
-    /// <summary>Updates the buttons when the player becomes able to act, or no longer is: no event says when a stun is over.</summary>
-    private void FollowHands()
+    /// <summary>Updates the buttons when the player becomes able to act, or no longer is: no event says when a stun is over. Does the same when he comes near a
+    /// mate who is down, or no longer is near one.</summary>
+    private void FollowPlayer()
     {
-        if (CanAct == _hadFreeHands) return;
-        _hadFreeHands = !_hadFreeHands;
+        var (isAble, isNearMate) = (CanAct, IsNearFallenMate);
+        if ((isAble, isNearMate) == (_hadFreeHands, _wasNearFallenMate)) return;
+        (_hadFreeHands, _wasNearFallenMate) = (isAble, isNearMate);
         ShowWhatRemains();
     }
 
@@ -238,4 +241,19 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     private static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RarityUnique);
 
     private static bool CanAct => Q.IsRunning && Q.FP.HasFreeHands(Q.Me);
+
+    /// <summary>Whether a mate lies on the ground so near that the player may be on his way to him.</summary>
+    private static bool IsNearFallenMate
+    {
+        get
+        {
+            if (!Q.FP.TryGet(Q.Me, out Transform3D here)) return false;
+            foreach (var mate in Q.FP.Each<LastStand, PlayerLink, Transform3D>())
+            {
+                if (!Q.FP.IsDown(mate) || Q.IsMe(mate) || !GameManager.Instance!.IsInSameTeamAsLocal(mate)) continue;
+                if (FixedVector3.Distance(here.Position, Q.FP.Ref<Transform3D>(mate).Position) < NearMate) return true;
+            }
+            return false;
+        }
+    }
 }

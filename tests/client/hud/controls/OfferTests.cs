@@ -223,8 +223,14 @@ public sealed class OfferTests : SteeredTest
         Change(exit, ExtractionState.Ready);
         Assert.Equal("Board", Offered);
 
+        // The player is still on his way to the mate, and presses the button too early.
         var mate = Thing();
+        Q.FP.Set(mate, new PlayerLink { TeamId = Q.FP.Ref<PlayerLink>(Q.Me).TeamId });
         Q.FP.Ref<LastStand>(mate).IsActive = true;
+        Frame();
+        Strike(Key.F);
+        Assert.Equal(("Board", false), (Offered, Q.FP.IsAboard(Q.Me)));
+
         Offers.ShowAssistButton(mate);
         Assert.Equal("Assist / Board", Offered);
         Change(exit, ExtractionState.Closed);
