@@ -26,6 +26,7 @@ public sealed partial class MultiplayerManager
         var until = Clock.SinceStart + answer.SecondsLeft;
         var fate = new PlayerFate();
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
+        var isDown = costs && fate.Health <= 0;
         DialogScreen.Show(
             DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true,
             "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
@@ -33,8 +34,11 @@ public sealed partial class MultiplayerManager
         string Words()
         {
             var left = (int)Math.Ceiling(until - Clock.SinceStart);
-            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it."
-                : "Perhaps you are too late: your character waits for a minute at most.";
+
+            // A character that is down bleeds to death long before the relay gives up its player.
+            var wait = left <= 0 ? "Perhaps you are too late: your character waits for a minute at most."
+                : isDown ? "Your character lies where you left it, and bleeds."
+                : $"Your character waits for {left} seconds where you left it.";
             return $"{wait}\n{Danger()}";
         }
 
@@ -42,7 +46,7 @@ public sealed partial class MultiplayerManager
         {
             if (!raid.HasBegun) return "The raid begins soon, with you or without you.";
             if (!costs) return "You lose nothing if you give it up.";
-            var harm = fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.";
+            var harm = isDown ? "It has been struck down, and only a mate can save it." : "Others see it, too, and may have struck it down.";
             return $"{harm} Give it up, and what you carry is lost.";
         }
     }

@@ -50,6 +50,7 @@ public sealed class CutOffTests : CableTest
         Cable.IsOut = false;
         UntilTheRelay(static () => Asks("Back to your raid"));
         Assert.Contains(Words(), static words => words.Contains("It has been struck down", StringComparison.Ordinal));
+        Assert.DoesNotContain(Words(), static words => words.Contains("waits for", StringComparison.Ordinal));
     }
 
     [Fact]
