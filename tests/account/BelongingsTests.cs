@@ -290,7 +290,12 @@ public sealed class BelongingsTests : IDisposable
         _player.LoseConnection();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
-        // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
+        // At home the player puts on a vest, which waits for him there when he comes back to the raid.
+        var vest = Stash.ArmorInventory.InventoryItems.Single();
+        Stash.ArmorInventory.RemoveItem(vest);
+        _player.Belongings.TryWear(vest, EquipmentSlotType.Armor);
+
+        // He also puts on another outfit, and keeps it on whatever his character in the raid wears.
         var old = _player.Belongings.LoadoutInfo.Outfit;
         var other = Stash.OutfitInventory.InventoryItems.Single();
         Stash.OutfitInventory.RemoveItem(other);
