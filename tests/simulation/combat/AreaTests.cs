@@ -58,6 +58,7 @@ public sealed class AreaTests
 
         Assert.Equal(hurts ? 90 : 100, fight.HealthOf(target));
         Assert.Equal(hurts, fight.Frame.Ref<DamageOverTime>(target).FireDot.Element == Element.Fire);
+        Assert.Equal(hurts ? 1 : 0, Slows(fight, target));
     }
 
     [Theory]

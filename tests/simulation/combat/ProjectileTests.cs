@@ -207,6 +207,20 @@ public sealed class ProjectileTests
         bool IsBurning() => fight.Frame.Ref<DamageOverTime>(victim).FireDot.Duration > 0;
     }
 
+    [Fact]
+    public void A_sticky_bullet_slows_whom_it_hits()
+    {
+        using var fight = new Fight([.. Fight.Bullet(speed: 30)]);
+        var victim = fight.Foe(z: 3);
+        Shoot(fight, fight.Fighter(1), static (ref Projectile shot) =>
+        {
+            shot.SpeedModifierPercentageValue = -40;
+            shot.SpeedModifierDuration = 2;
+        });
+        fight.Step(30);
+        Assert.Equal(6, fight.Frame.Ref<SpeedModifier>(victim).Apply(fight.Frame, 10));
+    }
+
     private delegate void Change(ref Projectile shot);
 
     /// <summary>Fires a bullet of 10 damage at chest height, from the middle of the field.</summary>
