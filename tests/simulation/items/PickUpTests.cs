@@ -529,6 +529,18 @@ public sealed class PickUpTests
         Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
     }
 
+    /// <summary>The player's connection has broken, and nobody else is there now. Players who were there before him may have some of his things.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void Whoever_was_alone_in_his_raid_gets_back_also_what_he_has_used_there(int players, bool hasAll)
+    {
+        using var yard = new Yard();
+        yard.Frame.Global.Playing = true;
+        for (var i = 0; i < players; i++) yard.Frame.Heap.List(yard.Frame.Global.PlacedUsers).Add($"{i}");
+        Assert.Equal(hasAll, RaidEnds.FateIfLeaving(yard.Frame, yard.Ann, wantsTo: false, isLast: true).HasAll);
+    }
+
     /// <summary>Machines refuse a frame in which a player has more than <c>PlayerLink.MostGold</c>. No player could return to such a raid.</summary>
     [Fact]
     public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()
