@@ -100,6 +100,14 @@ public sealed class ContainerViewTests : StagedTest
             MultiplayerManager.Send(new MoveInventoryItemCommand { SourceInventory = Q.Me, TargetInventory = crate, InstanceId = coins.InstanceId });
             Seconds(.5f);
         }
+
+        // In his next raid they count again.
+        GameManager.OnStateChange.Raise(GameManager.State.Game);
+        Stage.Use(crate);
+        Seconds(.5f);
+        Stage.Take(crate);
+        Seconds(1);
+        Assert.Equal(300, found);
     }
 
     [Fact]
