@@ -27,7 +27,7 @@ public sealed class CareerTests : PlayedTest
             Frame(seconds: Step);
             ledger.Step();
         }
-        Assert.Equal(Raids, raids);
+        Assert.Equal((Raids, true), (raids, IsAtHome));
         Assert.Empty(faults);
         Assert.Contains("shop", book.Spent.Keys);
         Assert.Contains("skills", book.Spent.Keys);
