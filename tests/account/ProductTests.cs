@@ -42,9 +42,10 @@ public class ProductTests
         Assert.Equal(50, _player.Gold.Amount);
     }
 
-    /// <summary>Neither a second advertisement nor a restart brings the next gems sooner.</summary>
+    /// <summary>Who comes every evening, sometimes a little earlier, gets his gems each time. Neither a second advertisement nor a restart brings them
+    /// sooner.</summary>
     [Fact]
-    public void An_advertisement_pays_once_a_day()
+    public void An_advertisement_pays_once_an_evening()
     {
         var gems = _player.Progress.Wallet.HardCurrency;
         var ad = Find("gems_for_ad");
@@ -56,9 +57,9 @@ public class ProductTests
         Assert.Equal(0, gems.Amount);
         _seen!();
         _seen();
-        Assert.Equal((2, TimeSpan.FromDays(1)), (gems.Amount, Products.TimeBeforeEnable(ad)));
+        Assert.Equal((2, TimeSpan.FromHours(20)), (gems.Amount, Products.TimeBeforeEnable(ad)));
 
-        _player.Restart(secondsAway: 86_000);
+        _player.Restart(secondsAway: 71_600);
         Assert.False(Products.TryPurchase(ad));
         _player.Wait(401);
         Assert.True(Products.TryPurchase(ad));
