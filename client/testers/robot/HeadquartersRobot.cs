@@ -123,7 +123,7 @@ public sealed class HeadquartersRobot(WindowInput input, OwnershipAudit ledger)
         var offers = shop.Node.AllInChildren<SlotItemShopUI>()
             .Where(static offer => offer.Slot is { State: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item))
             .ToArray();
-        return Array.Find(offers, static offer => PriceOf(offer) == 0)
+        return Array.Find(offers, static offer => ShopManager.Instance!.Shop.GetPriceShop(offer.Slot!.Item).Amount == 0)
             ?? Necessities.Where(static type => !Has(type)).Select(CheapestOf).FirstOrDefault(static offer => offer != null)
             ?? offers.Where(IsTreat).MinBy(PriceOf);
 
