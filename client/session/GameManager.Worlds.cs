@@ -13,6 +13,9 @@ public sealed partial class GameManager
         public bool IsLock { get; set; }
         public bool IsNew { get; set; }
 
+        /// <summary>The player was told that the map is open.</summary>
+        public bool IsTold { get; set; }
+
         /// <summary>How many raids the player has won or lost here while the next map was locked.</summary>
         public int Searches { get; set; }
 
@@ -46,8 +49,11 @@ public sealed partial class GameManager
     public string FurthestWorld => PlayDataInfo.AvailablePlayData.TakeWhile(raid => !IsWorldLock(raid.RaidId)).Last().RaidId;
     public bool HasNewWorld() => _lockWorlds.Exists(world => world.IsNew);
 
-    /// <summary>The last open raid at which the player hasn't looked yet. Null: he knows them all.</summary>
-    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.AvailablePlayData, raid => Find(raid.RaidId) is { IsNew: true });
+    /// <summary>The last open raid at which the player hasn't looked yet, and of which he wasn't told. Null: he knows them all.</summary>
+    public PlayData? NewWorld => Array.FindLast(PlayDataInfo.AvailablePlayData, raid => Find(raid.RaidId) is { IsNew: true, IsTold: false });
+
+    /// <summary>Call it right before the player is told that a raid is open. False: he was told before, perhaps on another day.</summary>
+    public bool TellOfWorld(string id) => Find(id) is { IsTold: false } world && (world.IsTold = true);
 
     public void UpdateHasSeenNewWorld(string id)
     {
@@ -125,7 +131,7 @@ public sealed partial class GameManager
     {
         ["idWorld"] = world.IdWorld, ["indexWorld"] = world.IndexWorld,
         ["isLock"] = world.IsLock ? 1 : 0, ["isNew"] = world.IsNew ? 1 : 0,
-        ["searches"] = world.Searches, ["isGift"] = world.IsGift ? 1 : 0, ["falls"] = world.Falls,
+        ["isTold"] = world.IsTold ? 1 : 0, ["searches"] = world.Searches, ["isGift"] = world.IsGift ? 1 : 0, ["falls"] = world.Falls,
     }));
 
     private void ReadWorlds(JsonNode? saved)
@@ -134,7 +140,7 @@ public sealed partial class GameManager
         var known = _unread.ReadAll(saved, static world => new LockWorld
         {
             IdWorld = (string?)world["idWorld"] ?? throw new FormatException("a raid without its name"),
-            IsLock = (int)world["isLock"]! == 1, IsNew = (int?)world["isNew"] == 1,
+            IsLock = (int)world["isLock"]! == 1, IsNew = (int?)world["isNew"] == 1, IsTold = (int?)world["isTold"] == 1,
             Searches = (int?)world["searches"] ?? 0, IsGift = (int?)world["isGift"] == 1, Falls = (int?)world["falls"] ?? 0,
         });
 

@@ -32,6 +32,7 @@ public sealed class PlayerTests : ClientTest
         Assert.True(game.TryUnlockNextWorld());
         Assert.False(game.TryUnlockNextWorld());
         Assert.Equal((false, true), (game.IsWorldLock("apo"), game.HasNewWorld()));
+        Assert.True(game.TellOfWorld("apo"));
 
         // Players can't choose this raid, so it doesn't become their last choice.
         game.PlayDataInfo.SetCurrentPlayData("Intro");
@@ -43,6 +44,7 @@ public sealed class PlayerTests : ClientTest
         game = GameManager.Instance!;
         Assert.Equal((false, false, true, true),
             (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
+        Assert.Null(game.NewWorld);   // He was told before the restart.
         Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.LastWorldSelectId));
     }
 

@@ -17,9 +17,6 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     private bool _isAskedToFollow;
     private Coroutine? _waiting;
 
-    /// <summary>The new map of which the player was notified last. He isn't notified of it again, though its mark at home stays until he looks at it.</summary>
-    private PlayData? _announcedMap;
-
     private static StoryScript Script => GameAssets.Only<StoryScript>();
     private static UIManager Screens => UIManager.Instance!;
     private static Mission? Task => MissionManager.Instance?.CurrentStoryMission;
@@ -62,7 +59,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// <summary>Notifies the player of a map that has just opened, even if he gets no lessons. The first keycard has a lesson of its own.</summary>
+    /// <summary>Notifies the player once of a map that has opened, even if he gets no lessons. Its mark at home stays until he looks at it. The first keycard has
+    /// a lesson of its own.</summary>
     public void AnnounceMaps()
     {
         var game = GameManager.Instance!;
@@ -72,16 +70,11 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
             return;
         }
         var isGift = game.HasUnseenGift();
-        if (_announcedMap == map || !isGift && Chapter == NextMap) return;
+        if (!isGift && Chapter == NextMap) return;
         Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
 
-        // Whether the player wasn't notified of this map yet. Called right before the line is shown, since he may have left for another raid before.
-        bool IsNews()
-        {
-            var isNews = _announcedMap != map;
-            _announcedMap = map;
-            return isNews;
-        }
+        // Called right before the line is shown, since the player may have left for another raid before.
+        bool IsNews() => game.TellOfWorld(map.RaidId);
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
