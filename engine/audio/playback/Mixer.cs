@@ -56,7 +56,7 @@ public static class Mixer
         lock (Gate)
         {
             foreach (var voice in Voices) voice.AddTo(mixed, voice.IsMusic ? _songs : _sounds);
-            Voices.RemoveAll(static voice => voice.HasEnded);
+            Voices.RemoveAll(static voice => voice.IsSilent);
         }
         for (var i = 0; i < buffer.Length; i++) buffer[i] = (short)Math.Clamp(mixed[i], short.MinValue, short.MaxValue);
     }

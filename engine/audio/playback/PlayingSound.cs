@@ -8,6 +8,9 @@ public sealed class PlayingSound(SoundClip clip)
     /// <summary>Volumes go to their goals within a few milliseconds: a jump would click.</summary>
     private const float Glide = 1f / 200;
 
+    /// <summary>A stopped sound has faded out when it is quieter than this.</summary>
+    private const float Silence = .001f;
+
     private double _place;
     private float _left = -1, _right;
 
@@ -18,15 +21,20 @@ public sealed class PlayingSound(SoundClip clip)
     public volatile float Side;
     public volatile float Pitch = 1;
     public volatile bool Loops;
+
+    /// <summary>The game also sets it, to stop the sound.</summary>
     public volatile bool HasEnded;
+
+    /// <summary>Whether nothing is left to be heard. A sound that the game stops still fades out within a few milliseconds, as it would click otherwise.</summary>
+    public bool IsSilent { get; private set; }
 
     public bool IsMusic { get; init; }
 
     /// <summary>Adds the sound's next samples to <c>sum</c>, in which left and right take turns.</summary>
     public void AddTo(Span<float> sum, float level)
     {
-        if (HasEnded) return;
-        var volume = Volume * level;
+        if (IsSilent) return;
+        var volume = HasEnded ? 0 : Volume * level;
         var side = Side;
         var (toLeft, toRight) = (volume * Math.Min(1, 1 - side), volume * Math.Min(1, 1 + side));
         if (_left < 0) (_left, _right) = (toLeft, toRight);
@@ -40,7 +48,7 @@ public sealed class PlayingSound(SoundClip clip)
             {
                 if (!Loops)
                 {
-                    HasEnded = true;
+                    HasEnded = IsSilent = true;
                     return;
                 }
                 _place -= count;
@@ -55,5 +63,6 @@ public sealed class PlayingSound(SoundClip clip)
             sum[i + 1] += _right * float.Lerp(samples[first * channels + channels - 1], samples[next * channels + channels - 1], between);
             _place += Pitch;
         }
+        IsSilent = HasEnded && Math.Max(_left, _right) < Silence;
     }
 }

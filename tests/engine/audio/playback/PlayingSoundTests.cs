@@ -30,6 +30,16 @@ public sealed class PlayingSoundTests
     }
 
     [Fact]
+    public void It_fades_out_when_it_is_stopped_instead_of_breaking_off()
+    {
+        var loop = new PlayingSound(Step) { Loops = true };
+        Heard(loop, 50);
+        loop.HasEnded = true;
+        var heard = Heard(loop, 4000);
+        Assert.Equal((true, true, true), (heard[0] > 900, heard[^1] < 1, loop.IsSilent));
+    }
+
+    [Fact]
     public void Twice_as_high_it_takes_half_the_time()
     {
         var high = new PlayingSound(Step) { Pitch = 2 };
