@@ -10,6 +10,8 @@ public sealed unsafe class AudioOutput : IDisposable
 {
     private const int Channels = 2;
 
+    private static readonly TimeSpan MostToClose = TimeSpan.FromSeconds(1);
+
     private readonly bool _isOpen;
     private readonly AudioStream _stream;
 
@@ -31,11 +33,18 @@ public sealed unsafe class AudioOutput : IDisposable
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));
 
+    /// <summary>Closes the device on a thread of its own: if the system's sound server has ended or started anew meanwhile, the library waits for the old one
+    /// for ever.</summary>
     public void Dispose()
     {
         if (!_isOpen) return;
-        Raylib.UnloadAudioStream(_stream);
-        Raylib.CloseAudioDevice();
+        var closing = new Thread(() =>
+        {
+            Raylib.UnloadAudioStream(_stream);
+            Raylib.CloseAudioDevice();
+        }) { IsBackground = true, Name = "Closing sound" };
+        closing.Start();
+        closing.Join(MostToClose);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
