@@ -112,8 +112,9 @@ public sealed class Window : IFrameDisplay, IDisposable
         {
             Read();
 
-            // While the window is minimised, the game stands still, unless other players count on it. The player can close it in any case.
-            if (_isMinimised && !Device.IsAwaited)
+            // While the window is minimised, the game stands still and is silent, unless other players count on it. The player can close it in any case.
+            Mixer.IsStill = _isMinimised && !Device.IsAwaited;
+            if (Mixer.IsStill)
             {
                 Rest();
                 continue;

@@ -1,4 +1,5 @@
 using Draskel.Engine.Audio;
+using Draskel.Engine.Audio.Mastering;
 
 namespace Draskel.Engine;
 
@@ -11,6 +12,10 @@ public static class Mixer
 
     private const float Silence = -80;
 
+    /// <summary>By how much the volume changes from one sample to the next while the game falls silent or sounds again, which takes a tenth of a
+    /// second.</summary>
+    private const float Fade = 10f / SoundClip.SampleRate;
+
     private static readonly Lock Gate = new();
     private static readonly Dictionary<string, float> Levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
     private static readonly List<PlayingSound> Voices = [];
@@ -18,6 +23,10 @@ public static class Mixer
     private static short[] _song = [];
     private static volatile LayeredLoop? _music;
     private static volatile float _sounds = Headroom, _songs = Headroom;
+    private static float _heard = 1;
+
+    /// <summary>Whether the game stands still. All sounds and the music wait then, and go on afterwards where they were.</summary>
+    internal static volatile bool IsStill;
 
     public static void SetLevel(string name, float decibels)
     {
@@ -41,6 +50,11 @@ public static class Mixer
     /// <summary>Fills <c>buffer</c> with the next samples, left and right in turn.</summary>
     internal static void Fill(Span<short> buffer)
     {
+        if (IsStill && _heard <= 0)
+        {
+            buffer.Clear();
+            return;
+        }
         if (_sum.Length < buffer.Length)
         {
             _sum = new float[buffer.Length];
@@ -58,7 +72,11 @@ public static class Mixer
             foreach (var voice in Voices) voice.AddTo(mixed, voice.IsMusic ? _songs : _sounds);
             Voices.RemoveAll(static voice => voice.IsSilent);
         }
-        for (var i = 0; i < buffer.Length; i++) buffer[i] = (short)Math.Clamp(mixed[i], short.MinValue, short.MaxValue);
+        for (var i = 0; i < buffer.Length; i++)
+        {
+            if (i % 2 == 0) _heard = Math.Clamp(_heard + (IsStill ? -Fade : Fade), 0, 1);
+            buffer[i] = (short)Math.Clamp(mixed[i] * _heard, short.MinValue, short.MaxValue);
+        }
     }
 
     internal static void Reset()
