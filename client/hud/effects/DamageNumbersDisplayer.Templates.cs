@@ -11,8 +11,8 @@ public sealed partial class DamageNumbersDisplayer
     /// <summary>Raises words above the number of the hit that caused them.</summary>
     private static readonly Vector2 OverNumbers = new(0, -48);
 
-    public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "impact.flesh");
-    public FloatingText DamagerNumberPlayerArmorPrefab { get; } = Number(Colors.Hex(0x9DB8DC), prefix: "-", sound: "impact.armour");
+    public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "player.hit");
+    public FloatingText DamagerNumberPlayerArmorPrefab { get; } = Number(Colors.Hex(0x9DB8DC), prefix: "-", sound: "player.hit.armour");
     public FloatingText DamagerNumberLightPrefab { get; } = Number(Theme.Text, scale: .85f);
     public FloatingText DamagerNumberMediumPrefab { get; } = Number(Theme.Text);
     public FloatingText DamagerNumberHeavyPrefab { get; } = Number(Theme.Text, scale: 1.2f);
