@@ -16,14 +16,17 @@ public static class Mixer
     /// second.</summary>
     private const float Fade = 10f / SoundClip.SampleRate;
 
+    /// <summary>The same for a song that ends, which takes half a second.</summary>
+    private const float SongFade = 2f / SoundClip.SampleRate;
+
     private static readonly Lock Gate = new();
     private static readonly Dictionary<string, float> Levels = new() { ["SoundsVolume"] = 0, ["MusicVolume"] = 0 };
     private static readonly List<PlayingSound> Voices = [];
     private static float[] _sum = [];
     private static short[] _song = [];
-    private static volatile LayeredLoop? _music;
+    private static LayeredLoop? _music, _lastMusic;
     private static volatile float _sounds = Headroom, _songs = Headroom;
-    private static float _heard = 1;
+    private static float _heard = 1, _lastHeard;
 
     /// <summary>Whether the game stands still. All sounds and the music wait then, and go on afterwards where they were.</summary>
     internal static volatile bool IsStill;
@@ -44,8 +47,15 @@ public static class Mixer
         lock (Gate) Voices.Add(voice);
     }
 
-    /// <summary>Plays this song in place of the last one. Null: no music.</summary>
-    internal static void Play(LayeredLoop? loop) => _music = loop;
+    /// <summary>Plays this song in place of the last one, which fades out. Null: no music.</summary>
+    internal static void Play(LayeredLoop? loop)
+    {
+        lock (Gate)
+        {
+            if (_music != null) (_lastMusic, _lastHeard) = (_music, 1);
+            _music = loop;
+        }
+    }
 
     /// <summary>Fills <c>buffer</c> with the next samples, left and right in turn.</summary>
     internal static void Fill(Span<short> buffer)
@@ -62,13 +72,9 @@ public static class Mixer
         }
         var mixed = _sum.AsSpan(0, buffer.Length);
         mixed.Clear();
-        if (_music is { } loop)
-        {
-            loop.Fill(_song.AsSpan(0, buffer.Length));
-            for (var i = 0; i < mixed.Length; i++) mixed[i] = _song[i] * _songs;
-        }
         lock (Gate)
         {
+            AddMusic(mixed);
             foreach (var voice in Voices) voice.AddTo(mixed, voice.IsMusic ? _songs : _sounds);
             Voices.RemoveAll(static voice => voice.IsSilent);
         }
@@ -79,10 +85,28 @@ public static class Mixer
         }
     }
 
+    private static void AddMusic(Span<float> mixed)
+    {
+        var song = _song.AsSpan(0, mixed.Length);
+        if (_music != null)
+        {
+            _music.Fill(song);
+            for (var i = 0; i < mixed.Length; i++) mixed[i] += song[i] * _songs;
+        }
+        if (_lastMusic == null) return;
+        _lastMusic.Fill(song);
+        for (var i = 0; i < mixed.Length; i++)
+        {
+            if (i % 2 == 0) _lastHeard = Math.Max(0, _lastHeard - SongFade);
+            mixed[i] += song[i] * _songs * _lastHeard;
+        }
+        if (_lastHeard <= 0) _lastMusic = null;
+    }
+
     internal static void Reset()
     {
         lock (Gate) Voices.Clear();
-        _music = null;
+        _music = _lastMusic = null;
         SetLevel("SoundsVolume", 0);
         SetLevel("MusicVolume", 0);
     }
