@@ -7,6 +7,7 @@ using System.Text;
 using Draskel.Generation;
 using Draskel.Lockstep;
 using Draskel.Simulation;
+using Microsoft.Data.Sqlite;
 
 namespace Draskel.Backend.Tests;
 
@@ -118,6 +119,20 @@ public sealed class ServerProgramTests : IDisposable
         // A person who starts a server by hand may have a copy of the damaged file. The server's message tells him to start with that copy.
         using var host = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--database", $"{file}.damaged"]) { RedirectStandardError = true })!;
         Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
+    }
+
+    /// <summary>On a disk that is nearly full, there is room for the file but not for its tables. Here, a table that is there already prevents the others.</summary>
+    [Fact]
+    public async Task Where_the_players_file_cant_get_its_tables_the_server_works_without_it()
+    {
+        var file = Path.Combine(_folder, "players.db");
+        using (var connection = new SqliteConnection($"Data Source={file};Pooling=False"))
+        {
+            connection.Open();
+            Sql.Run(connection, "CREATE TABLE account (id text)");
+        }
+        await using var store = LocalDatabase.Open(file);
+        Assert.NotEqual("", await new ServerKey(store).ReadName());
     }
 
     /// <summary>Other users of the machine must not read the players' file: it holds the codes that make anybody a player's friend.</summary>
