@@ -97,7 +97,9 @@ public sealed partial class HUDManager
         var waiting = (UiRect)screens.ReconnectText;
         HudLayout.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
 
-        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.ReconnectText.Active || DialogueManager.Instance is { Current: not null });
+        // A dialog darkens the banner behind it, which would be gone by the time the player has read the dialog.
+        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.ReconnectText.Active || DialogueManager.Instance is { Current: not null }
+            || screens.GetScreen<DialogScreen>() is { IsOpen: true });
 
         static float HeightOf(AnnouncementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }
