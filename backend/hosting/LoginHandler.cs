@@ -66,7 +66,7 @@ internal sealed class LoginHandler(
     {
         if (protocol < BackendProtocol.Protocol) return new(401, "There is a newer version of the game. Please update it.");
         TryGiveWay();
-        return new(401, "The server is older than your game.");
+        return new(401, "The server is older than your game. Whoever runs it has to update it.");
     }
 
     /// <summary>Ends this server if another game has started it and no player is connected: then it is only in the way of this game.</summary>
