@@ -51,7 +51,9 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
     public void OnHit(bool isLow)
     {
         _beats = isLow;
-        var flash = Flash(1, isLow ? Faint : 0);
+
+        // Fades late: under steady fire the edges then stay red. Otherwise, they would flash with each hit, which can cause a seizure.
+        var flash = Flash(1, isLow ? Faint : 0).Ease(Ease.InCubic);
         if (isLow) flash.OnComplete(() => Pulse(Faint, Strong, Seconds));
     }
 
