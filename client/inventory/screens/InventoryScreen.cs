@@ -72,6 +72,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         InventoryHandler.Instance?.PutDown();
         EndLesson();
         MultiplayerManager.Send(new StopInteractingCommand { Interactable = OtherInventory });
+        if (!OtherInventory.IsNone) InteractionPrompts.Instance?.BeginHaste();
         OtherInventory = EntityHandle.None;
         NoSpaceLeftInventory = null;
         _waiting = default;

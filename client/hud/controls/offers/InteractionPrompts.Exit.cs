@@ -5,11 +5,6 @@ namespace Draskel.Client;
 // Lets the player call his team's helicopter, and board it.
 public sealed partial class InteractionPrompts
 {
-    /// <summary>How long the offer to board ignores presses if it appears while another offer is shown. A player who reaches for an item just as the helicopter
-    /// lands doesn't want to leave.</summary>
-    private const float SecondsUntilBoarding = .6f;
-    private float _boardsFrom;
-
     private void FollowExit()
     {
         SimulationEvents.SubscribeTrue<EventPlayerEnteredExtractionZone>(this, entered =>
@@ -47,7 +42,10 @@ public sealed partial class InteractionPrompts
 
     private void TriggerExit(EntityHandle exit)
     {
-        if (Clock.Time < _boardsFrom) return;
+        if (Clock.Time < _hasteEnds) return;
+
+        // Until now, the second button would have put a weapon into the backpack. From now on, it swaps it for the one in the player's hand.
+        BeginHaste();
         MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
         ContextualActionButton.TutorialFinger.Active = false;
         HideButtons();

@@ -159,6 +159,11 @@ public sealed partial class InteractionPrompts
 
     private void Equip(EntityHandle entity)
     {
+        if (IsWeapon(entity) && !HasEmptyHand)
+        {
+            if (Clock.Time < _hasteEnds) return;
+            BeginHaste();
+        }
         SecondContextualActionButton.TutorialFinger.Active = false;
         MultiplayerManager.Send(new TryPickUpAndEquipCommand { PickableEntity = entity, PlayerEntity = Q.Me });
         HideUntilAnswered();

@@ -9,6 +9,11 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     /// <summary>Up to this distance, the helicopter is offered on the second button while a mate is down.</summary>
     private const int NearMate = 10;
 
+    /// <summary>How long a press may still be meant for what was under the player's finger before: another offer, a box that has closed, or a weapon that he has
+    /// just taken. Until then, no press calls or boards the helicopter, swaps his weapon, or opens a box again.</summary>
+    private const float SecondsOfHaste = .6f;
+    private float _hasteEnds;
+
     private sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
         /// <summary>The second offer for the same thing.</summary>
@@ -56,6 +61,12 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
         Offer(container, "Open", context, OpenCrateIcon, () =>
         {
+            if (Clock.Time < _hasteEnds && Q.FP.TryGet(container, out Container box) && box.AlreadyOpen)
+            {
+                // An empty box stays closed until the player has paused.
+                if (IsEmptied(container)) BeginHaste();
+                return;
+            }
             Interact(container);
             ContextualActionButton.TutorialFinger.Active = false;
             if (isSoloContainer) HideContextualActionButton();
@@ -90,6 +101,10 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
     {
         if (left == _standing?.About) HideContextualActionButton();
     }
+
+    /// <summary>For a moment, ignores presses that may come too late. Called when a box closes, too: it does so by itself when it is empty or its player is hit,
+    /// and he easily presses the key that takes its items once more.</summary>
+    public void BeginHaste() => _hasteEnds = Clock.Time + SecondsOfHaste;
 
     public void DisplayTutorialInteract(bool display)
     {
@@ -161,8 +176,8 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         // Near a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take the player away and leave the mate
         // to die. The press may come a moment too early, or just after an enemy has pushed the player aside.
         var (first, second) = exit == null ? (thing, thing?.Other) : IsNearFallenMate ? (beside, exit) : (exit, beside);
-        var boarding = first == exit ? ContextualActionButton : SecondContextualActionButton;
-        if (exit is { Icon: ExtractIcon } && boarding.IsShown && !IsExit(boarding)) _boardsFrom = Clock.Time + SecondsUntilBoarding;
+        var leaving = first == exit ? ContextualActionButton : SecondContextualActionButton;
+        if (exit != null && leaving.IsShown && !IsExit(leaving)) BeginHaste();
         OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
         CompareButton.Hide();
         ContextualActionButton.JuicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;

@@ -125,8 +125,14 @@ public sealed class OfferTests : SteeredTest
         Frame(20);
         Assert.Equal(before + 1, new LoadoutInfo(Q.Me, Q.FP).Backpack.Count());
 
-        // The box can be opened to put something in, but nothing more is to be found.
-        Frame(64);
+        // The box closes, and stays so while the player goes on pressing the key. It can be opened to put something in, but nothing more is to be found.
+        Until(() => !UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen, "The end of the search");
+        for (var i = 0; i < 4; i++)
+        {
+            Strike(Key.F);
+            Frame(20);
+        }
+        Assert.False(UIManager.Instance!.GetScreen<InventoryScreen>()!.IsOpen);
         Assert.Equal(("Open Crate (empty)", Engine.Widgets.ButtonStyle.Second), (Offered, First.JuicyButton.Style));
     }
 
@@ -157,6 +163,24 @@ public sealed class OfferTests : SteeredTest
         Meet("keycard");
         First.JuicyButton.Clicked.Raise();
         Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
+    /// <summary>The second button offers another weapon as soon as the player has taken the first, and offers to swap his weapon as soon as he has called the
+    /// helicopter. He can't have read either when he presses it at once.</summary>
+    [Theory]
+    [InlineData(false, "shotgun")]
+    [InlineData(true, "pistol_basic")]
+    public void Nobody_swaps_his_weapon_by_a_press_that_was_meant_for_something_else(bool calls, string kept)
+    {
+        var exit = LandAtExit();
+        Meet("rifle");
+        Meet("shotgun");
+        if (calls) Change(exit, ExtractionState.Waiting);
+        Frame(64);
+        Strike(calls ? Key.F : Key.G);
+        Strike(Key.G);
+        Frame(5);
+        Assert.Equal(kept, new LoadoutInfo(Q.Me, Q.FP).Weapon.Config.Find(Q.FP)?.ItemId);
     }
 
     /// <summary>If the player has no weapon, the first button puts one into his hand. If it went into his backpack, he would fight on with his fists.</summary>
@@ -248,14 +272,18 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Board", Offered);
     }
 
-    /// <summary>The helicopter may land just as the player presses the button to take a perk. That press must not let him board: he would fly off without the
-    /// perk.</summary>
+    /// <summary>The way out may open, or the helicopter land, just as the player presses the button to take a perk. That press must neither call the helicopter,
+    /// which comes only once, nor let him board: he would fly off without the perk.</summary>
     [Fact]
     public void The_press_that_takes_a_perk_as_the_helicopter_lands_never_flies_the_player_out()
     {
         var exit = LandAtExit();
-        Change(exit, ExtractionState.Triggered);
         Offers.ShowPickUpPerkButton("Orbs", "", () => { });
+        Change(exit, ExtractionState.Waiting);
+        Strike(Key.F);
+        Assert.Equal(("Call / Pick Up Orbs", ExtractionState.Waiting), (Offered, Q.FP.Ref<Extraction>(exit).State));
+
+        Change(exit, ExtractionState.Triggered);
         Change(exit, ExtractionState.Ready);
         Strike(Key.F);
         Assert.Equal(("Board / Pick Up Orbs", false), (Offered, Q.FP.IsAboard(Q.Me)));
@@ -265,6 +293,54 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal(("", true), (Offered, Q.FP.IsAboard(Q.Me)));
         Change(exit, ExtractionState.Closed);
         Assert.Equal("", Offered);
+    }
+
+    /// <summary>A box closes by itself when it is empty or its player is hit. He may press the key that empties it once more. That must neither open it again
+    /// before an enemy, nor fly the player out.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_press_that_comes_too_late_for_a_box_does_nothing(bool isBesideHelicopter)
+    {
+        var exit = LandAtExit();
+        if (isBesideHelicopter) Change(exit, ExtractionState.Ready);
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_crate"), Here + new Vector3(0, 0, 1.3f).ToFixed(), 180);
+        Frame(10);
+        Assert.Equal(isBesideHelicopter ? "Board / Open Crate" : "Open Crate", Offered);
+        Strike(isBesideHelicopter ? Key.G : Key.F);
+        Frame(10);
+        var bag = UIManager.Instance!.GetScreen<InventoryScreen>()!;
+        Assert.True(bag.IsOpen);
+
+        SimulationEvents.Raise(new EventDamaged { DamageInfo = new() { Target = Q.Me, Value = 1 } });
+        Strike(Key.F);
+        Assert.Equal((false, false), (bag.IsOpen, Q.FP.IsAboard(Q.Me)));
+        Frame(40);
+        Strike(Key.F);
+        Assert.Equal((!isBesideHelicopter, isBesideHelicopter), (bag.IsOpen, Q.FP.IsAboard(Q.Me)));
+    }
+
+    /// <summary>Offers ignore only presses that may come too late. Who knows what comes next doesn't have to press twice.</summary>
+    [Fact]
+    public void Whoever_is_quick_loses_no_press_at_a_new_box_or_when_he_closes_his_backpack_to_board()
+    {
+        var exit = LandAtExit();
+        var bag = UIManager.Instance!.GetScreen<InventoryScreen>()!;
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_crate"), Here + new Vector3(0, 0, 1.3f).ToFixed(), 180);
+        Meet("shotgun");
+        Strike(Key.G);
+        Strike(Key.F);
+        Frame(10);
+        Assert.Equal((true, false), (bag.IsOpen, bag.OtherInventory.IsNone));
+
+        bag.Hide();
+        Change(exit, ExtractionState.Ready);
+        Frame(64);
+        Strike(Key.Tab);
+        Assert.True(bag.IsOpen);
+        Strike(Key.Tab);
+        Strike(Key.F);
+        Assert.True(Q.FP.IsAboard(Q.Me));
     }
 
     /// <summary>Perks and items on the landing site keep a button of their own beside the helicopter's. Otherwise, they couldn't be taken.</summary>
