@@ -5,7 +5,8 @@ namespace Draskel.Client;
 // The offers of items on the ground.
 public sealed partial class InteractionPrompts
 {
-    /// <summary>The items in reach, in the order in which the player came to them. The last one that he has room for is offered first.</summary>
+    /// <summary>The items in reach, in the order in which the player came to them. The last one that he has room for is offered first. What he has only just
+    /// dropped stands at the beginning.</summary>
     public List<EntityHandle> PickableEncounters { get; } = [];
 
     /// <summary>The item that the player is offered now. <c>None</c>: he is offered no item.</summary>
@@ -27,9 +28,9 @@ public sealed partial class InteractionPrompts
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
             if (!Q.IsMe(met.Owner)) return;
-            if (IsJustDropped(met.Pickable)) _justDropped = met.Pickable;
+            if (GameManager.Instance is { PlayData.GameMode: GameMode.FTUE } && IsJustDropped(met.Pickable)) _justDropped = met.Pickable;
             if (met.Pickable == _justDropped) return;
-            if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
+            if (!PickableEncounters.Contains(met.Pickable)) Remember(met.Pickable);
             ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
@@ -75,18 +76,22 @@ public sealed partial class InteractionPrompts
             if (item == _justDropped || PickableEncounters.Contains(item)) continue;
             if (Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig) continue;
             if (!PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
-            PickableEncounters.Add(item);
+            Remember(item);
             isMissing = true;
         }
         if (isMissing) ShowWhatRemains();
     }
 
-    private static bool IsJustDropped(EntityHandle item)
-    {
-        if (GameManager.Instance is not { PlayData.GameMode: GameMode.FTUE }) return false;
-        if (!Q.FP.TryGet(item, out Pickable pickable) || !Q.IsMe(pickable.Source)) return false;
-        return Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
-    }
+    /// <summary>Adds an item that the player has come to. If he puts on one thing after the other, his old weapon falls at his feet in between. It mustn't take
+    /// the next thing's place: his next press would give the new weapon away for the old one. If he leaves it and comes back, he may want it again.</summary>
+    private void Remember(EntityHandle item) =>
+        PickableEncounters.Insert(IsJustDropped(item) ? PickableEncounters.TakeWhile(IsOwn).Count() : PickableEncounters.Count, item);
+
+    /// <summary>Whether the player has dropped the item himself.</summary>
+    private static bool IsOwn(EntityHandle item) => Q.FP.TryGet(item, out Pickable pickable) && Q.IsMe(pickable.Source);
+
+    private static bool IsJustDropped(EntityHandle item) =>
+        IsOwn(item) && Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
 
     private void HideUntilAnswered()
     {

@@ -165,6 +165,41 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Loot / Equip Shotgun", Offered);
     }
 
+    /// <summary>The old weapon falls at the player's feet half a second after he has put on a new one. If it were offered before the rifle, the press that is meant
+    /// for the rifle would give the new weapon away for it. Who regrets the rifle gets back what he had before it.</summary>
+    [Fact]
+    public void Who_puts_on_one_thing_after_the_other_is_offered_his_old_weapon_last()
+    {
+        Land("desert");
+        Meet("rifle");
+        Meet("shotgun");
+        Strike(Key.G);
+        Frame(64);
+        Assert.Equal("Loot / Equip Rifle", Offered);
+        Strike(Key.G);
+        Frame(64);
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
+    /// <summary>Who walks back to his old weapon wants it again. It must be offered although something else lies in reach, for which he may have no room.</summary>
+    [Fact]
+    public void Who_comes_back_to_his_old_weapon_is_offered_it()
+    {
+        Land("desert");
+        Meet("rifle");
+        Meet("shotgun");
+        Strike(Key.G);
+        Frame(64);
+        var old = Assert.Single(Offers.PickableEncounters, static item => Q.IsMe(Q.FP.Ref<Pickable>(item).Source));
+        var way = Q.FP.Ref<Transform3D>(old).Position - Here;
+        Teleport(Here - way);
+        Frame(20);
+        Assert.Equal("Loot / Equip Rifle", Offered);
+        Teleport(Here + way);
+        Frame(20);
+        Assert.Equal("Loot / Equip Old Pistol", Offered);
+    }
+
     /// <summary>The second button offers another weapon as soon as the player has taken the first, and offers to swap his weapon as soon as he has called the
     /// helicopter. He can't have read either when he presses it at once.</summary>
     [Theory]
@@ -498,14 +533,14 @@ public sealed class OfferTests : SteeredTest
         Assert.DoesNotContain(thing, InspectableManager.Instance!.InspectableHintPairs.Keys);
     }
 
-    /// <summary>Lays an item at the player's feet and waits until it can be taken.</summary>
+    /// <summary>Lays an item at the player's feet, as if he had found it there, and waits until it can be taken.</summary>
     private EntityHandle Meet(string id)
     {
         var met = EntityHandle.None;
         var ear = new object();
         SimulationEvents.Subscribe<EventPickableItemEncountered>(ear, encounter => met = encounter.Pickable);
         Send(new DropNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item(id) });
-        foreach (var item in Q.FP.Each<Pickable>()) Q.FP.Ref<Transform3D>(item).Position = Here;
+        foreach (var item in Q.FP.Each<Pickable>()) (Q.FP.Ref<Transform3D>(item).Position, Q.FP.Ref<Pickable>(item).Source) = (Here, item);
         Until(() => !met.IsNone, id);
         SimulationEvents.UnsubscribeAll(ear);
         Frame(20);
