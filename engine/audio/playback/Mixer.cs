@@ -105,8 +105,11 @@ public static class Mixer
 
     internal static void Reset()
     {
-        lock (Gate) Voices.Clear();
-        _music = _lastMusic = null;
+        lock (Gate)
+        {
+            Voices.Clear();
+            _music = _lastMusic = null;
+        }
         SetLevel("SoundsVolume", 0);
         SetLevel("MusicVolume", 0);
     }
