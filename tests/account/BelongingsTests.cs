@@ -295,7 +295,7 @@ public sealed class BelongingsTests : IDisposable
         Stash.ArmorInventory.RemoveItem(vest);
         _player.Belongings.TryWear(vest, EquipmentSlotType.Armor);
 
-        // He also puts on another outfit, and keeps it on whatever his character in the raid wears.
+        // The player also puts on another outfit, and keeps it on whatever his character in the raid wears.
         var old = _player.Belongings.LoadoutInfo.Outfit;
         var other = Stash.OutfitInventory.InventoryItems.Single();
         Stash.OutfitInventory.RemoveItem(other);

@@ -42,8 +42,8 @@ public class ProductTests
         Assert.Equal(50, _player.Gold.Amount);
     }
 
-    /// <summary>Who comes every evening, sometimes a little earlier, gets his gems each time. Neither a second advertisement nor a restart brings them
-    /// sooner.</summary>
+    /// <summary>A player who comes every evening, sometimes a little earlier, gets the gems each time. Neither a second advertisement nor a restart brings
+    /// them sooner.</summary>
     [Fact]
     public void An_advertisement_pays_once_an_evening()
     {

@@ -44,7 +44,7 @@ public sealed class PlayerTests : ClientTest
         game = GameManager.Instance!;
         Assert.Equal((false, false, true, true),
             (game.IsWorldLock("desert"), game.IsWorldLock("apo"), game.IsWorldLock("rome"), game.HasNewWorld()));
-        Assert.Null(game.NewWorld);   // He was told before the restart.
+        Assert.Null(game.NewWorld);   // The player was told before the restart.
         Assert.Equal((4, "desert"), (game.StoryIndex, game.PlayDataInfo.LastWorldSelectId));
     }
 

@@ -95,8 +95,8 @@ public sealed class Invitations(SocialPlayer me)
     /// <summary>Drops all invitations when the game ends or restarts. Otherwise, the restarted game would ask about them over the old connection.</summary>
     internal void Forget() => _open.Clear();
 
-    /// <summary>Drops a friend's invitation, and no longer asks about it. He may be in the player's squad by now: both had invited each other, and he was the
-    /// first to accept.</summary>
+    /// <summary>Drops a friend's invitation, and no longer asks about it. The friend has gone, or is in the player's squad by now: both had invited each
+    /// other, and the friend was the first to accept.</summary>
     internal void Forget(string inviter)
     {
         var isAsked = _open is [var first, ..] && first.Inviter == inviter;

@@ -159,7 +159,7 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
-    /// <summary>The player is away from his computer when a friend invites him. The friend's connection breaks for a moment, and later he goes to bed.</summary>
+    /// <summary>The player is away from his computer when a friend invites him. The friend's connection breaks for a moment, and later the friend leaves.</summary>
     [Fact]
     public void Who_comes_back_to_his_computer_is_only_asked_about_friends_who_still_wait()
     {

@@ -165,7 +165,7 @@ public sealed partial class InteractionPrompts : Manager<InteractionPrompts>
         HideContextualActionButton();
     });
 
-    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, except beside a mate who is down. Another offer can stand
+    /// <summary>Puts the offers that are possible now on the two buttons. The way out comes first, except near a mate who is down. Another offer can stand
     /// beside it, because loot often lies where squads wait for the helicopter. An offer that was hidden returns here, since no event would raise it a second
     /// time.</summary>
     private void ShowWhatRemains()

@@ -101,7 +101,7 @@ public sealed class ContainerViewTests : StagedTest
             Seconds(.5f);
         }
 
-        // In his next raid they count again.
+        // In the player's next raid, coins count again.
         GameManager.OnStateChange.Raise(GameManager.State.Game);
         Stage.Use(crate);
         Seconds(.5f);
