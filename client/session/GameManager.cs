@@ -153,6 +153,7 @@ public sealed partial class GameManager : Manager<GameManager>
     private void SayReady()
     {
         if (CurrentState != State.Game || !Q.IsRunning) return;
+        MemoryTrimmer.PutOffCollections();
         MultiplayerManager.Send(new ReadyToStartCommand());
         if (!Q.HasBegun) return;
 
