@@ -63,7 +63,10 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OpcodeForceMatchmakingStart, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "desert", region = "eu" }));
         Frame(8);
-        MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
+
+        // No relay answers there. On a slow machine, the client would give up before the raid has begun, and go home.
+        MultiplayerManager.Instance!.Client!.Disconnect();
+        MultiplayerManager.Instance.ConnectToSessionGame("room", 1);
         Until(() => Q.IsPlaying, "The raid");
         Choose(lin, "rome", soloMode: false);
         MultiplayerManager.Instance.DisconnectAndReturnToLobby();
