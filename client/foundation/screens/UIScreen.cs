@@ -16,6 +16,7 @@ public abstract class UIScreen : Component
     public const float Rise = 24;
 
     private FadeGroup? _fading;
+    private HasteCover? _cover;
 
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
@@ -41,6 +42,9 @@ public abstract class UIScreen : Component
 
     /// <summary>Whether the screen shows something that is shown only once: no banner may lie over it.</summary>
     public virtual bool TakesStage => false;
+
+    /// <summary>Whether the screen may open by itself, while the player presses something else. If it does, it ignores his presses for a moment.</summary>
+    protected virtual bool MayOpenByItself => TakesStage;
 
     /// <summary>True: the raid goes on around the screen. The player's health, his ammunition and the clock stay in sight.</summary>
     public bool ShowsHealth { get; init; }
@@ -148,6 +152,13 @@ public abstract class UIScreen : Component
         return frame;
     }
 
+    /// <summary>For a moment, ignores fingers and keys alike: the player can't have read what they would press.</summary>
+    protected void IgnoreHaste()
+    {
+        if (_cover == null) Node.Add(new UiRect("Haste", At.Full()) { (_cover = new()) });
+        _cover.Begin();
+    }
+
     /// <summary>Shows what comes after this screen: the one that it replaced, if there is any.</summary>
     protected virtual void ShowNext(bool instantly)
     {
@@ -187,6 +198,7 @@ public abstract class UIScreen : Component
         Overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
         Content.Anchored = default;
         if (!instantly) Appear();
+        if (MayOpenByItself && !instantly && !Fingers.AreHandled) IgnoreHaste();
 
         IsOpen = true;
         OnOpenEvent.Raise();

@@ -20,6 +20,9 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
+    /// <summary>Items without room in the stash open the screen after a raid, with a button that scraps them all.</summary>
+    protected override bool MayOpenByItself => Overflow.InventoryItems.Count > 0;
+
     /// <summary>Whether the player has time to sort his stash: he is at home, or on board the helicopter.</summary>
     private static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 

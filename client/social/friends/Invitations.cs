@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// <summary>Friend requests, invitations to a squad, and links that make two players friends.</summary>
 public sealed class Invitations(SocialPlayer me)
 {
-    private const double SecondsBetweenQuestions = .5, SecondsToRead = .4, SecondsToComeBack = 10;
+    private const double SecondsBetweenQuestions = .5, SecondsToComeBack = 10;
 
     /// <summary>Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.</summary>
     private readonly List<Invitation> _open = [];
@@ -162,7 +162,6 @@ public sealed class Invitations(SocialPlayer me)
         if (!CanAsk || _open is not [var first, ..]) return;
         LastPartyId = first.PartyId;
         LastInviterId = first.Inviter;
-        var since = Clock.SinceStart;
         var cost = Cost;
         var question = $"{first.Name} has invited you to play!{cost}";
         _question = question;
@@ -174,13 +173,10 @@ public sealed class Invitations(SocialPlayer me)
         }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
-        // Asks again in two cases. A press that comes too early may have been meant for the previous dialog. And if the squad has changed, the player would
-        // leave a mate whom the question didn't name.
+        // Asks again if the squad has changed, and the player would leave a mate whom the question didn't name.
         void Press(bool accept)
         {
-            var isTooEarly = Clock.SinceStart < since + SecondsToRead;
-            var costsMore = accept && Cost != cost;
-            if (isTooEarly || costsMore) MainThread.Forget(AskNext(), "Asking about an invitation again");
+            if (accept && Cost != cost) MainThread.Forget(AskNext(), "Asking about an invitation again");
             else Answer(accept);
         }
     }

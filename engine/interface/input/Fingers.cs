@@ -119,6 +119,9 @@ public static class Fingers
     /// <summary>Whether the player last used a touch screen, not a mouse or a key.</summary>
     public static bool IsTouch => PointerDispatcher.IsTouch;
 
+    /// <summary>True while the game does what a finger or a button's key has asked for. What opens meanwhile doesn't surprise the player.</summary>
+    public static bool AreHandled { get; internal set; }
+
     /// <summary>Raised once a frame, when keys and fingers are known and none of them has pressed anything yet.</summary>
     public static Notice Stepped { get; } = new();
 
@@ -149,7 +152,9 @@ public static class Fingers
             if (finger.Index >= 0) TouchCount++;
             if (finger.WentDown) MovedSincePress = false;
         }
+        AreHandled = true;
         for (var i = 0; i < AllFingers.Count; i++) Notify(AllFingers[i]);
+        AreHandled = false;
         Stepped.Raise();
     }
 

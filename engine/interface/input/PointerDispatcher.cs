@@ -225,6 +225,8 @@ internal static class PointerDispatcher
 
     private static void Notify(Component target, PointerEvent e, PointerEventKind what)
     {
+        var wasHandled = Fingers.AreHandled;
+        Fingers.AreHandled = true;
         try
         {
             switch (what)
@@ -240,6 +242,10 @@ internal static class PointerDispatcher
         catch (Exception exception)
         {
             Log.Exception(exception, target.Node);
+        }
+        finally
+        {
+            Fingers.AreHandled = wasHandled;
         }
     }
 }

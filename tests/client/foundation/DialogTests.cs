@@ -8,10 +8,12 @@ public sealed class DialogTests : MenuTest
 
     private void Ask(string name, bool hasButtons = true)
     {
-        DialogScreen.Show(DialogScreen.DialogType.Info, name, $"{name}?",
-            hasButtons ? () => _answers.Add($"{name} yes") : null, hasButtons ? () => _answers.Add($"{name} no") : null);
-        Frame(20);
+        Show(name, hasButtons);
+        Frame(30);
     }
+
+    private void Show(string name, bool hasButtons = true) => DialogScreen.Show(DialogScreen.DialogType.Info, name, $"{name}?",
+        hasButtons ? () => _answers.Add($"{name} yes") : null, hasButtons ? () => _answers.Add($"{name} no") : null);
 
     /// <summary>A second press on the same button must not answer a question that the player hasn't read.</summary>
     [Theory]
@@ -28,6 +30,34 @@ public sealed class DialogTests : MenuTest
         Click(button);
         Assert.Equal([$"first {answer}", $"second {answer}"], _answers);
         Assert.False(Dialog.IsOpen);
+    }
+
+    /// <summary>A question may appear by itself just as the player presses something else. That press must not answer it: "Your raid goes on" would cost him all
+    /// that he carries. If he has opened the dialog himself, he may know it, and no press is lost.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public void Only_a_question_that_comes_by_itself_ignores_presses_at_first(bool comesByItself, bool hasKeys)
+    {
+        Ui.Node.Add(new UiRect("Own", At.Middle(0, 400, 200, 60)) { new JuicyButton { Caption = "Ask", Clicked = { () => Show("question") } } });
+        Frame();
+        if (comesByItself) Show("question");
+        else Click("Ask");
+        Frame();
+        Answer();
+        Assert.Equal((comesByItself, comesByItself ? 0 : 1), (Dialog.IsOpen, _answers.Count));
+        if (!comesByItself) return;
+        Frame(10);
+        Answer();
+        Assert.Equal(["question yes"], _answers);
+
+        void Answer()
+        {
+            if (hasKeys) Strike(Key.F);
+            else Click("OK!");
+        }
     }
 
     [Theory]
@@ -72,7 +102,7 @@ public sealed class DialogTests : MenuTest
     public void One_that_its_own_button_opens_comes_after_it()
     {
         DialogScreen.Show(DialogScreen.DialogType.Info, "First", "", () => DialogScreen.Show(default, "", "Second", null, null), null);
-        Frame(20);
+        Frame(30);
         Click("OK!");
         Assert.True(DialogScreen.Says("Second"));
     }

@@ -35,7 +35,7 @@ public sealed class KeyTests : MenuTest
     public void Escape_only_closes_a_dialog_that_can_be_left_without_an_answer()
     {
         DialogScreen.Show(default, "No weapon", "", () => _answers.Add("to the stash"), null, canLeave: true);
-        Frame(20);
+        Frame(30);
         Strike(Key.Escape);
         Assert.Equal((0, false), (_answers.Count, Ui.UIOpen));
     }
@@ -83,6 +83,6 @@ public sealed class KeyTests : MenuTest
     private void Ask(string yes, string? no)
     {
         DialogScreen.Show(default, "Leave?", "", () => _answers.Add(yes), no == null ? null : () => _answers.Add(no));
-        Frame(20);
+        Frame(30);
     }
 }

@@ -90,6 +90,11 @@ public sealed class EndScreenTests : HudTest
         Assert.Equal((3, 70, "+20 ELO"), (success.ScreenLoot.ItemCount, success.ScreenLoot.Gold, success.EloText.Value));
         Assert.Equal(0, Hud.InRaidHUD.Alpha);
 
+        // The page comes by itself, so a press that was meant for the raid doesn't hurry it.
+        Strike(Key.F);
+        Frame(5);
+        Assert.Equal((false, 0), (success.FinalButton.Active, Levels.CurrentXP));
+        Frame(30);
         Strike(Key.F);
         Frame(5);
         Assert.Equal((true, 90), (success.FinalButton.Active, Levels.CurrentXP));
@@ -110,7 +115,7 @@ public sealed class EndScreenTests : HudTest
         Earn(120, 180, 250, 300);
         var (success, levelUp) = (Screen<ExploreSuccessPopup>(), Screen<LevelUpScreen>());
         success.Show();
-        Frame(2);
+        Frame(30);
         Strike(Key.F);
         Until(() => levelUp.CanContinue, "The new levels");
         Assert.Equal("New skill: second gear slot\nNew skill: bigger bag\nNew skill: second quick item", levelUp.Info);

@@ -189,6 +189,7 @@ public sealed class InvitationTests : SocialTest
         DialogScreen.Show(DialogScreen.DialogType.Error, "You came too late", "", static () => { }, null);
         Do(Ann.Invitations.ComeHome);
         Assert.Contains("You came too late", Dialog);
+        Frame(30);
         Click("OK!");
         Frame(8);
         Assert.Contains("Bob_ has invited you to play!", Dialog);

@@ -207,6 +207,7 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(("Nova 7", "Nova 7"), (Me.Account.User.DisplayName, field.Value));
 
         // The player reads why, and types another name. The F in it is no press of "Play".
+        Frame(30);
         Strike(Key.F);
         Input.Typed.AddRange("Jeff");
         Input.Keys.Add(Key.F);

@@ -10,7 +10,7 @@ public sealed class DialogScreen : UIScreen
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
     private const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84;
-    private const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight, SecondsToRead = .4f;
+    private const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
 
     private readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     private readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
@@ -20,9 +20,9 @@ public sealed class DialogScreen : UIScreen
     private TextInput? _refused;
     private Func<string>? _currentMessage;
     private float _shownAt;
-    private bool _hasWaited;
 
     public override bool CanClose => true;
+    protected override bool MayOpenByItself => true;
 
     public static UiRect Build()
     {
@@ -142,11 +142,13 @@ public sealed class DialogScreen : UIScreen
 
     protected override void ShowNext(bool instantly)
     {
-        _hasWaited = _waiting.Count > 0;
-        if (!_hasWaited) return;
+        if (_waiting.Count == 0) return;
         var next = _waiting[0];
         _waiting.RemoveAt(0);
         next.Ask();
+
+        // The player may have pressed twice to close the message before.
+        IgnoreHaste();
     }
 
     /// <summary>Animated without tweens: a lost connection kills them all, just when this dialog has to report it.</summary>
@@ -172,8 +174,6 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
-            // Ignores a press right after this message has taken the place of another one: the player may have pressed twice to close the other.
-            if (_hasWaited && Clock.Time < _shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();
         });
