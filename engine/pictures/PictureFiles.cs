@@ -23,7 +23,8 @@ public static class PictureFiles
 
     private static Pixels Read(string name)
     {
-        var picture = Raylib.LoadImage(PathOf(name));
+        // By a path, the library finds no file on Windows if its folder's name has letters of another language than the system's.
+        var picture = Raylib.LoadImageFromMemory(".png", File.ReadAllBytes(PathOf(name)));
 
         // On pictures without alpha the library would work long and change nothing.
         if (picture.Format == PixelFormat.UncompressedR8G8B8A8) Raylib.ImageAlphaPremultiply(ref picture);
