@@ -5,6 +5,9 @@ namespace Draskel.Engine;
 /// <summary>Reads and writes files in the player's data folder. Their names are relative to this folder.</summary>
 public static class Files
 {
+    /// <summary>How long a file is awaited that another program holds.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+
     private static string? _folder;
     private static FileStream? _claim;
 
@@ -45,34 +48,55 @@ public static class Files
     public static bool Exists(string name) => File.Exists(At(name));
 
     /// <summary>Null: there is no such file.</summary>
-    public static string? Read(string name) => Exists(name) ? File.ReadAllText(At(name)) : null;
+    public static string? Read(string name)
+    {
+        string? text = null;
+        if (Exists(name)) Insist(() => text = File.ReadAllText(At(name)));
+        return text;
+    }
 
     /// <summary>Never leaves half a file: the new text is on the disk before it takes the old one's place.
     /// Other users of the machine can't read it: with some of these texts they could pass for the player.</summary>
     public static void Replace(string name, string text)
     {
-        var fresh = At(name) + ".new";
+        var fresh = $"{name}.new";
 
         // Deletes a file that a crash may have left. If that file were overwritten instead, it would keep its old access rights.
-        File.Delete(fresh);
+        Delete(fresh);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(fresh, options))
+        using (var file = new FileStream(At(fresh), options))
         {
             file.Write(System.Text.Encoding.UTF8.GetBytes(text));
             file.Flush(flushToDisk: true);
         }
-        File.Move(fresh, At(name), overwrite: true);
+        Move(fresh, name);
     }
 
     public static void Append(string name, string text) => File.AppendAllText(At(name), text);
-    public static void Copy(string from, string to) => File.Copy(At(from), At(to), overwrite: true);
-    public static void Move(string from, string to) => File.Move(At(from), At(to), overwrite: true);
-    public static void Delete(string name) => File.Delete(At(name));
+    public static void Copy(string from, string to) => Insist(() => File.Copy(At(from), At(to), overwrite: true));
+    public static void Move(string from, string to) => Insist(() => File.Move(At(from), At(to), overwrite: true));
+    public static void Delete(string name) => Insist(() => File.Delete(At(name)));
 
     /// <summary>The names of all files that match the pattern, such as "*.json", in alphabetical order.</summary>
     public static string[] List(string pattern) =>
         [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
+
+    /// <summary>Tries again while another program holds the file. On Windows, virus scanners and backups do so for a moment, often just after a file was
+    /// written, and it can't be renamed or deleted then.</summary>
+    private static void Insist(Action use)
+    {
+        for (var clock = Stopwatch.StartNew(); ; Thread.Sleep(10))
+            try
+            {
+                use();
+                return;
+            }
+            catch (Exception e) when (OperatingSystem.IsWindows() && clock.Elapsed < Patience
+                && e is UnauthorizedAccessException or IOException and not FileNotFoundException)
+            {
+            }
+    }
 
     private static bool MayRead(FileInfo file)
     {

@@ -60,6 +60,22 @@ public class FilesTests : FrameTest
     }
 
     [Fact]
+    public async Task A_save_waits_for_a_program_that_looks_at_the_old_one()
+    {
+        Assert.SkipUnless(OperatingSystem.IsWindows(), "Files that are open can be replaced there.");
+        Files.Replace("save.json", "old");
+        var scanner = new FileStream(Path.Combine(_folder, "save.json"), FileMode.Open, FileAccess.Read, FileShare.Read);
+        var looking = Task.Run(async () =>
+        {
+            await Task.Delay(200);
+            scanner.Dispose();
+        }, TestContext.Current.CancellationToken);
+        Files.Replace("save.json", "new");
+        Assert.Equal("new", Files.Read("save.json"));
+        await looking;
+    }
+
+    [Fact]
     public void Nobody_else_at_the_machine_reads_what_is_written()
     {
         if (OperatingSystem.IsWindows()) return;
