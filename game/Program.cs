@@ -1,5 +1,6 @@
 using Draskel.Client.Gallery;
 using Draskel.Client.Playing;
+using Draskel.Engine.Display;
 
 const string usage = """
     (nothing)            plays the game
@@ -43,8 +44,9 @@ switch (args)
     case ["moments", var name, var folder, .. var words]: return SceneScriptRun.Run(name, folder, words);
     case var options when GameLauncher.Understands(options): return GameLauncher.Run(options);
     default:
+        _ = NativeWindow.FindConsole();
         Console.Write(usage);
         if (args is ["help" or "--help" or "-h"]) return 0;
-        Console.Error.WriteLine($"\"{string.Join(' ', args)}\" is none of these, or lacks something.");
+        NativeWindow.Complain($"\"{string.Join(' ', args)}\" is none of the game's options, or lacks something.");
         return 1;
 }

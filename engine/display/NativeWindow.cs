@@ -7,7 +7,7 @@ namespace Draskel.Engine.Display;
 /// <summary>Opens the graphics library's window. The library crashes if it can't open one, so the program ends before that, with a message.</summary>
 public static unsafe partial class NativeWindow
 {
-    private const uint WithErrorSign = 0x10;
+    private const uint WithErrorSign = 0x10, OfParent = uint.MaxValue;
 
     /// <summary>Errors that leave the library without a window, by its own numbers, and what the player can do.</summary>
     private static readonly (string Error, string Cure)[] FatalErrors =
@@ -35,13 +35,29 @@ public static unsafe partial class NativeWindow
         foreach (var (error, cure) in FatalErrors)
         {
             if (!message.Contains(error)) continue;
-            Console.Error.WriteLine(cure);
-
-            // The game has no console on Windows, so a message box shows the error.
-            if (OperatingSystem.IsWindows()) _ = MessageBox(0, cure, "Draskel", WithErrorSign);
+            Complain(cure);
             Environment.Exit(1);
         }
     }
+
+    /// <summary>Tells the player why the game doesn't start: in the console, or in a message box if there is none.</summary>
+    public static void Complain(string words)
+    {
+        var hasConsole = FindConsole();
+        Console.Error.WriteLine(words);
+        if (!hasConsole) _ = MessageBox(0, words, "Draskel", WithErrorSign);
+    }
+
+    /// <summary>Finds the console for what the program prints. Call it before anything is printed: on Windows, the published game has none of its own, and
+    /// takes that of the program which started it. False: that has none either, as after a double click.</summary>
+    public static bool FindConsole() => !OperatingSystem.IsWindows() || GetConsoleWindow() != 0 || AttachConsole(OfParent);
+
+    [LibraryImport("kernel32.dll")]
+    private static partial nint GetConsoleWindow();
+
+    [LibraryImport("kernel32.dll")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool AttachConsole(uint process);
 
     [LibraryImport("user32.dll", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
     private static partial int MessageBox(nint window, string text, string title, uint kind);

@@ -86,7 +86,7 @@ internal static class GameLauncher
             if (words[i] == "--seconds" && float.TryParse(value, CultureInfo.InvariantCulture, out var seconds)) options.Seconds = seconds;
             else if (words[i] == "--seconds")
             {
-                Console.Error.WriteLine($"--seconds {value}: write a number.");
+                NativeWindow.Complain($"--seconds {value}: write a number.");
                 return null;
             }
             else if (words[i] == "--picture") options.Picture = value;
@@ -97,18 +97,18 @@ internal static class GameLauncher
             else if (words[i] == "--lessons" && value is "on" or "off") options.Lessons = value;
             else if (words[i] == "--lessons")
             {
-                Console.Error.WriteLine($"--lessons {value}: write on or off.");
+                NativeWindow.Complain($"--lessons {value}: write on or off.");
                 return null;
             }
             else if (words[i] == "--invite" && AttributionService.Read(value).Parameter.Length > 0) Publisher.Services.Link = value;
             else if (words[i] == "--invite")
             {
-                Console.Error.WriteLine($"\"{value}\" is no friend's link. Copy all of it, and write it in quotes.");
+                NativeWindow.Complain($"\"{value}\" is no friend's link. Copy all of it, and write it in quotes.");
                 return null;
             }
             else if (words[i] == "--server" && (options.Server = Online.BackendSettings.ParseAddress(value)) == null)
             {
-                Console.Error.WriteLine($"\"{value}\" is no address of a server. Write HOST or HOST:PORT.");
+                NativeWindow.Complain($"\"{value}\" is no address of a server. Write HOST or HOST:PORT.");
                 return null;
             }
         }
