@@ -49,6 +49,7 @@ public sealed class Window : IFrameDisplay, IDisposable
             Raylib.CloseWindow();
             Open(title, width, height, Quality.Cheap);
         }
+        ShortPresses.Listen();
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
         FrameOutput.Screen = this;
@@ -267,8 +268,9 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         if (_mouseEvents == null)
         {
-            _input.LeftButton = Raylib.IsMouseButtonDown(MouseButton.Left);
-            _input.RightButton = Raylib.IsMouseButtonDown(MouseButton.Right);
+            var pressed = ShortPresses.Take();
+            _input.LeftButton = pressed.Left || Raylib.IsMouseButtonDown(MouseButton.Left);
+            _input.RightButton = pressed.Right || Raylib.IsMouseButtonDown(MouseButton.Right);
             return;
         }
         ReadFinger();
