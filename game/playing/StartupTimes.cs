@@ -35,7 +35,8 @@ internal static class StartupTimes
         var home = Directory.CreateTempSubdirectory("draskel-starts-").FullName;
         var moments = new List<(string, double, double)>();
         var server = $"ws://127.0.0.1:{TwoPlayerRun.FreePort()}";
-        var start = new ProcessStartInfo(TwoPlayerRun.Program, ["--server", server, "--timed", isNew ? "new" : "known"])
+        var profile = Path.Combine(home, "player");
+        var start = new ProcessStartInfo(TwoPlayerRun.Program, ["--profile", profile, "--server", server, "--timed", isNew ? "new" : "known"])
         {
             RedirectStandardOutput = true,
         };

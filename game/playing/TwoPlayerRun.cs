@@ -153,12 +153,12 @@ internal static class TwoPlayerRun
 
         private Process Start()
         {
-            var start = new ProcessStartInfo(Program, ["--profile", _profile, "--server", _address, "--friend", _who])
+            // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are. Only
+            // Linux reads the variable below, which is for the server, too.
+            var start = new ProcessStartInfo(Program, ["--profile", Path.Combine(_home, _profile), "--server", _address, "--friend", _who])
             {
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
-
-            // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are.
             start.Environment["XDG_DATA_HOME"] = _home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>
