@@ -130,12 +130,13 @@ public sealed partial class Relay : IDisposable
 
     private void Run()
     {
+        using var sleep = new ShortSleep();
         while (!_isStopping)
         {
             try
             {
                 // Without rooms, nobody feels a longer pause.
-                if (!Service()) Thread.Sleep(_rooms.Count > 0 ? TimeSpan.FromMilliseconds(1) : LongestSleep);
+                if (!Service()) sleep.For(_rooms.Count > 0 ? TimeSpan.FromMilliseconds(1) : LongestSleep);
             }
             catch (Exception error)
             {
