@@ -116,11 +116,16 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };
-        if (!(_hasThread ? _net.Start() : _net.StartInManualMode(0))) _address = Task.FromResult<IPEndPoint?>(null);
+        if (!(_hasThread ? Start(_net, settings) : _net.StartInManualMode(0))) _address = Task.FromResult<IPEndPoint?>(null);
         else _address = LookUp(settings);
         GreetWhenFound();
         return true;
     }
+
+    /// <summary>If the relay runs on this machine, no other machine can reach the client's port. Otherwise, Windows could ask a player who plays alone whether others
+    /// may reach his game.</summary>
+    private static bool Start(NetManager net, RelaySettings relay) =>
+        IPAddress.TryParse(relay.Address, out var known) && IPAddress.IsLoopback(known) ? net.Start(IPAddress.Loopback, IPAddress.IPv6Loopback, 0) : net.Start();
 
     private static async Task<IPEndPoint?> LookUp(RelaySettings relay)
     {
