@@ -67,10 +67,21 @@ public sealed class Store : IAsyncDisposable
         else KeepFromOthers(Path.GetFullPath(database));
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
-        Sql.Run(file, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000");
+        try
+        {
+            Sql.Run(file, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000");
 
-        // In a command of its own: behind a statement that returns rows, as the first one above does, failures are swallowed.
-        Sql.Run(file, Schema);
+            // In a command of its own: behind a statement that returns rows, as the first one above does, failures are swallowed.
+            Sql.Run(file, Schema);
+        }
+        catch
+        {
+            // Windows lets nobody rename or delete a file that is still open.
+            file.Dispose();
+            SqliteConnection.ClearAllPools();
+            throw;
+        }
+
         _writer = new DatabaseWriter(file);
     }
 
