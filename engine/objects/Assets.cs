@@ -34,7 +34,7 @@ internal static class Assets
     public static T? Load<T>(string name, List<ContentProblem> problems) where T : class
     {
         var path = Find(name);
-        var file = Path.GetRelativePath(Content.Folder, path);
+        var file = Path.GetRelativePath(Content.Folder, path).Replace('\\', '/');
         if (!Utf8.IsValid(File.ReadAllBytes(path)))
             problems.Add(new(file, 0, "", "There are broken characters here. Save the file as UTF-8."));
         var text = File.ReadAllText(path);
