@@ -112,6 +112,22 @@ public sealed class RaidDisplayTests : HudTest
     }
 
     [Fact]
+    public void Who_comes_to_his_landing_site_too_early_reads_what_opens_it()
+    {
+        StartRaid("desert");
+        var site = EntityHandle.None;
+        foreach (var one in Q.FV.Each<Extraction>())
+            if (Q.FV.Ref<Extraction>(one).TeamId == MyTeam) site = one;
+
+        // He comes from near by: the camera has to follow him, since texts appear only in its picture.
+        var landing = Q.FV.Ref<Transform3D>(site).Position;
+        Q.FV.Ref<Transform3D>(Q.Me).Position = landing + new FixedVector3(5, 0, 0);
+        Frame(90);
+        Q.FV.Ref<Transform3D>(Q.Me).Position = landing;
+        Until(() => Scenes.FindAll<FloatingText>().Any(text => text.Top == Hud.GoalDisplay.ExitHint), "The reason");
+    }
+
+    [Fact]
     public void What_a_kill_adds_never_covers_the_count()
     {
         StartRaid("desert");

@@ -12,7 +12,7 @@ public sealed partial class ExtractView : RaidObjectView
     private const int BeforePlayers = -10;
 
     private ExtractionState _shownState, _counted;
-    private bool _knowsOwner, _isOwn, _isStrangerNear;
+    private bool _knowsOwner, _isOwn, _isPlayerNear;
 
     /// <summary>On which side of the zone's middle the countdown stands. 1: right. -1: left.</summary>
     private int _side = 1;
@@ -72,7 +72,7 @@ public sealed partial class ExtractView : RaidObjectView
     {
         // Hides the words when the player has died: he can't leave any more, and reads the page with his losses.
         if (_isOwn) TimerText.Enabled = _hasRoom && !game.Verified.IsDead(Q.Me);
-        else ExplainToStranger();
+        ExplainWhyClosed();
         if (_isOwn && TimerTextParent.Node.ActiveInTree) KeepClear();
         if (_counted is not (ExtractionState.Triggered or ExtractionState.Ready) || !game.Predicted.TryGet(Entity, out Extraction zone))
             return;
@@ -88,15 +88,19 @@ public sealed partial class ExtractView : RaidObjectView
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
 
-    /// <summary>Explains to the local player at another squad's zone why he can't board here, even when a helicopter has landed.</summary>
-    private void ExplainToStranger()
+    /// <summary>Tells the local player who comes to the zone why he can't leave from here: his squad's way out isn't open yet, or the zone is another squad's, even
+    /// when a helicopter has landed.</summary>
+    private void ExplainWhyClosed()
     {
         const float reach = 3, overHead = 2.5f;
         if (!_knowsOwner || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
-        var wasNear = _isStrangerNear;
-        _isStrangerNear = Vector3.Distance(player, Node.Position) < reach;
-        if (_isStrangerNear && !wasNear && !Q.FP.IsDead(Q.Me))
-            DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
+        var wasNear = _isPlayerNear;
+        _isPlayerNear = Vector3.Distance(player, Node.Position) < reach;
+        if (!_isPlayerNear || wasNear || Q.FP.IsDead(Q.Me)) return;
+        var reason = !_isOwn ? "Another squad's landing site"
+            : Q.FV.TryGet(Entity, out Extraction zone) && zone.State == ExtractionState.Hidden ? HUDManager.Instance?.GoalDisplay.ExitHint
+            : null;
+        if (!string.IsNullOrEmpty(reason)) DamageNumbersDisplayer.Instance?.DisplayHint(reason, player + overHead * Vector3.UnitY);
     }
 
     /// <summary>Moves the words away from players who hold the zone, since these must see themselves. Moving words can't be read, so a countdown stands still
