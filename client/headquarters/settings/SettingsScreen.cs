@@ -148,7 +148,7 @@ public sealed class SettingsScreen : UIScreen
             return;
         }
         var price = RaidEndManager.Instance is not { LeavingCosts: true } ? ""
-            : RaidEndManager.Instance.Open!.Kit!.Gear.Any() ? "What you carry is lost.\nWhat you wore at the start can be bought back at home."
+            : RaidEndManager.Instance.Open!.Kit!.Gear.Any() ? "What you carry is lost.\nAt home you can get back what you wore at the start."
             : "What you carry is lost.";
         Ask("Leave the raid?", price, Leave, "Leave");
     }

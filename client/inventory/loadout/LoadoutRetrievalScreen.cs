@@ -14,7 +14,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     {
         new Text
         {
-            Value = "Nothing lost so far. If you fall, what you wore at the start of the raid can be bought back here.",
+            Value = "Nothing lost so far. If you fall, you can get back here what you wore at the start of the raid.",
             Style = Theme.Body, Color = Theme.Muted.Lighter(.2f),
         },
     };

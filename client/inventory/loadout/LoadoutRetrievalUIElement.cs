@@ -122,7 +122,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout) : Compon
         WillBeReplaced = Loadouts.IsLastChance(loadout);
         var (caption, icon, canPress) = type switch
         {
-            TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
+            TypeCollect.Reward => ("Get back for free", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
             TypeCollect.Free => ("Get back", 0, true),
             TypeCollect.Awaited => (SettledBy(loadout.Raid!), Icon.Clock, false),

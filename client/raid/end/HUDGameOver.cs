@@ -11,7 +11,7 @@ public sealed class HUDGameOver : EndScreen
     private const float RoomForKiller = 940;
 
     private readonly List<InventoryItem> _items = [];
-    private readonly Text _wayBack = new() { Value = "What you wore at the start can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
+    private readonly Text _wayBack = new() { Value = "At home you can get back what you wore at the start", Style = Theme.Label, Wraps = false, HitTarget = false };
     private int _gold, _rating;
 
     public bool HasLoot { get; private set; }

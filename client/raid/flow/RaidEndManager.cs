@@ -15,7 +15,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// <summary>Shown to a player who has got back only a part: others had been in the raid, and may have the rest.</summary>
     public const string RestIsBack = "You have what you still had there of all that you had brought along.";
 
-    public const string KitIsLost = "What you carried is lost. What you wore at the start can be bought back at home.";
+    public const string KitIsLost = "What you carried is lost. At home you can get back what you wore at the start.";
 
     /// <summary>Shown instead of <c>KitIsLost</c> to a player who had come without gear.</summary>
     private const string BackpackIsLost = "What you carried is lost.";

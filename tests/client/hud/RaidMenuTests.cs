@@ -28,7 +28,7 @@ public sealed class RaidMenuTests : HudTest
         for (var i = 0; i < 20 && Keys.Pointed != leave; i++) Strike(Key.Tab);
         Strike(Key.Enter);
         Pass(1);
-        Assert.Contains("What you carry is lost.\nWhat you wore at the start can be bought back at home.", Words());
+        Assert.Contains("What you carry is lost.\nAt home you can get back what you wore at the start.", Words());
 
         // None of these keys confirms the question, not even F, with which players loot and open things in a raid.
         foreach (var no in (Key[])[Key.Escape, Key.F, Key.Enter])

@@ -26,7 +26,7 @@ public sealed class EndScreenTests : HudTest
             return over.IsOpen;
         }, "The end");
         Frame();
-        Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("bought back", StringComparison.Ordinal));
+        Assert.Contains(over.Node.AllInChildren<Text>(), text => text.Value.Contains("get back", StringComparison.Ordinal));
         Assert.Equal((3, 70, 0, false), (over.ScreenLoot.ItemCount, over.ScreenLoot.Gold, Levels.CurrentXP, over.FinalButton.Active));
 
         // A new level has the screen to itself. The rest of the experience is counted after it.

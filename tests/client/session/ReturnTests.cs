@@ -216,7 +216,7 @@ public sealed class ReturnTests : CableTest
     }
 
     [Theory]
-    [InlineData("smg", "What you carried is lost. What you wore at the start can be bought back at home.")]
+    [InlineData("smg", "What you carried is lost. At home you can get back what you wore at the start.")]
     [InlineData("", "What you carried is lost.")]
     public void Who_gives_his_raid_up_is_promised_only_gear_that_he_had(string gun, string words)
     {
