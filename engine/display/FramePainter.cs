@@ -135,14 +135,14 @@ public sealed class FramePainter : IDisposable
     private void Draw(Vector2 size)
     {
         if (!CameraRig.HasGame || !FrameOutput.IsWorldSeen) Raylib.ClearBackground(Color.Black);
-        else if (_isScaled) Paste(size);
+        else if (_isScaled) Paste();
         else _world.Draw();
         _paint.Begin(size, MathF.Min(size.X / 1920, size.Y / 1080));
         if (FrameOutput.AreWordsSeen) WorldSprite.DrawAll(_paint);
         CanvasPainter.Draw(_paint);
         DebugLabels.Draw(_paint);
         _paint.End();
-        _crossfade.Draw(size);
+        _crossfade.Draw();
     }
 
     public void Dispose()
@@ -166,11 +166,11 @@ public sealed class FramePainter : IDisposable
     private void Paste(RenderTexture copy)
     {
         Raylib.BeginTextureMode(copy.OnCard());
-        Paste(new Vector2(copy.Width, copy.Height));
+        Paste();
         Raylib.EndTextureMode();
     }
 
-    private void Paste(Vector2 size) => _upscaler.Value.Draw(_scaled.Texture, size);
+    private void Paste() => _upscaler.Value.Draw(_scaled.Texture);
 
     private void Resize(Vector2 size)
     {

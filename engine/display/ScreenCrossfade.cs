@@ -66,7 +66,7 @@ internal sealed class ScreenCrossfade : IDisposable
         _begun = Clock.Now - Clock.Delta;
     }
 
-    public void Draw(Vector2 size)
+    public void Draw()
     {
         if (_fading.Id == 0) return;
         var left = Math.Clamp(1 - (float)(Clock.Now - _begun) / _seconds, 0, 1);
@@ -79,7 +79,7 @@ internal sealed class ScreenCrossfade : IDisposable
         Raylib.BeginShaderMode(_shader.Value);
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         var source = new Rectangle(0, 0, _fading.Texture.Width, -_fading.Texture.Height);
-        Raylib.DrawTexturePro(_fading.Texture, source, new(0, 0, size), default, 0, Color.White.Fade(opacity));
+        Raylib.DrawTexturePro(_fading.Texture, source, new(0, 0, Framebuffers.OpenSize), default, 0, Color.White.Fade(opacity));
         Raylib.EndShaderMode();
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }

@@ -1,4 +1,4 @@
-using System.Numerics;
+using Draskel.Engine.Rendering;
 using Raylib_cs;
 
 namespace Draskel.Engine.Display;
@@ -21,12 +21,12 @@ internal sealed class Upscaler : IDisposable
 
     private readonly Shader _shader = Raylib.LoadShaderFromMemory(null, Fragment);
 
-    public void Draw(Texture2D picture, Vector2 size)
+    public void Draw(Texture2D picture)
     {
         // Setting the shader makes the library draw the shapes that it has collected so far. They need blending, so blending is switched off only afterwards.
         Raylib.BeginShaderMode(_shader);
         Rlgl.DisableColorBlend();
-        Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);
+        Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, Framebuffers.OpenSize), default, 0, Color.White);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
@@ -8,6 +9,18 @@ internal static partial class Framebuffers
     public const int Colors = 0x4000, Depth = 0x100;
 
     private const uint Read = 0x8CA8, Draw = 0x8CA9;
+
+    /// <summary>The width and height of the open target for the library's own flat shapes. They are its pixels, except in a window on macOS, where the library
+    /// counts the system's points, and a point may be several pixels wide.</summary>
+    public static Vector2 OpenSize
+    {
+        get
+        {
+            // rlgl's own numbers are those of the last texture that was drawn to.
+            var flat = Rlgl.GetMatrixProjection();
+            return Vector2.Round(new(2 / flat.M11, -2 / flat.M22));
+        }
+    }
 
     /// <summary>A target for flat pictures: without a depth buffer, which would be as large as the picture.</summary>
     public static unsafe RenderTexture2D LoadFlat(int width, int height)
