@@ -11,7 +11,7 @@ internal static unsafe class GraphicsCard
     private static readonly string[] Libraries = ["libGL.so.1", "opengl32.dll", "/System/Library/Frameworks/OpenGL.framework/OpenGL"];
 
     // Renderers that draw on the processor.
-    private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+    private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render", "Apple Software"];
 
     // One of these files exists where there is a graphics card.
     private static readonly string[] Devices = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
