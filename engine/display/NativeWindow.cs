@@ -35,7 +35,10 @@ public static unsafe partial class NativeWindow
         foreach (var (error, cure) in FatalErrors)
         {
             if (!message.Contains(error)) continue;
-            Complain(cure);
+            Console.Error.WriteLine(cure);
+
+            // A message box in any case: .NET goes on printing to where it printed first, which may be nowhere, and a console may close together with the game.
+            if (OperatingSystem.IsWindows()) Show(cure);
             Environment.Exit(1);
         }
     }
@@ -45,12 +48,14 @@ public static unsafe partial class NativeWindow
     {
         var hasConsole = FindConsole();
         Console.Error.WriteLine(words);
-        if (!hasConsole) _ = MessageBox(0, words, "Draskel", WithErrorSign);
+        if (!hasConsole) Show(words);
     }
 
     /// <summary>Finds the console for what the program prints. Call it before anything is printed: on Windows, the published game has none of its own, and
     /// takes that of the program which started it. False: that has none either, as after a double click.</summary>
     public static bool FindConsole() => !OperatingSystem.IsWindows() || GetConsoleWindow() != 0 || AttachConsole(OfParent);
+
+    private static void Show(string words) => _ = MessageBox(0, words, "Draskel", WithErrorSign);
 
     [LibraryImport("kernel32.dll")]
     private static partial nint GetConsoleWindow();
