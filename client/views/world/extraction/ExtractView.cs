@@ -89,11 +89,12 @@ public sealed partial class ExtractView : RaidObjectView
     }
 
     /// <summary>Tells the local player who comes to the zone why he can't leave from here: his squad's way out isn't open yet, or the zone is another squad's, even
-    /// when a helicopter has landed.</summary>
+    /// when a helicopter has landed. Says nothing in a match, which nobody leaves.</summary>
     private void ExplainWhyClosed()
     {
         const float reach = 3, overHead = 2.5f;
-        if (!_knowsOwner || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
+        if (!_knowsOwner || Q.FV.RuntimeConfig.GameMode == GameMode.Deathmatch) return;
+        if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
         var wasNear = _isPlayerNear;
         _isPlayerNear = Vector3.Distance(player, Node.Position) < reach;
         if (!_isPlayerNear || wasNear || Q.FP.IsDead(Q.Me)) return;
