@@ -77,6 +77,9 @@ public sealed class Invitations(SocialPlayer me)
     public void OnPlayInviteNotification(string partyId, string username, string playId, string inviter)
     {
         Log.Info("Received play invite");
+
+        // The friend has pressed "Invite" once more just as the player joined him.
+        if (partyId == me.Squad.Current?.Id) return;
         var known = _open.FindIndex(invitation => invitation.Inviter == inviter);
         if (known >= 0) _open.RemoveAt(known);
         _open.Insert(known >= 0 ? known : _open.Count, new(partyId, username, playId, inviter));
@@ -145,7 +148,12 @@ public sealed class Invitations(SocialPlayer me)
         var others = _open.ToArray();
         _open.Clear();
         await me.Squad.AcceptPlayInvite();
-        if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null) return;
+        if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null)
+        {
+            // Another invitation of this friend may have come while the player was on his way.
+            Forget(inviter);
+            return;
+        }
         _open.AddRange(others);
         await AskNext();
     }

@@ -142,6 +142,22 @@ public sealed class InvitationTests : SocialTest
         Assert.Contains("Cleo has invited you to play! You would leave Bob_.", Dialog);
     }
 
+    /// <summary>The friend presses "Invite" once more just as the player joins him. The player isn't asked whether he wants to come to a squad in which he is
+    /// already, or will be in a moment.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_invited_again_while_he_joins_isn_t_asked_again(bool isOnHisWay)
+    {
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        Ui.HideAll();
+        Accept(Ann, isOnHisWay ? 1 : 8);
+        Assert.Equal(isOnHisWay ? 1 : 2, Ann.Squad.Members.Count);
+        Ann.Invitations.OnPlayInviteNotification(Bob.Squad.Current!.Id, "Bob_", "apo", Bob.Id);
+        Frame(64);
+        Assert.Equal((null, 2), (Dialog, Ann.Squad.Members.Count));
+    }
+
     /// <summary>A friend has invited the player during a raid, and is offline when it ends. The player isn't asked: he could only get the answer "This squad no
     /// longer exists".</summary>
     [Fact]

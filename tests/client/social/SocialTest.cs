@@ -44,11 +44,11 @@ public abstract class SocialTest : MenuTest
         Ui.HideAll();
     }
 
-    protected void Accept(SocialPlayer guest) => Do(() =>
+    protected void Accept(SocialPlayer guest, int frames = 8) => Do(() =>
     {
         guest.Invitations.Answer(accept: true);
         return Task.CompletedTask;
-    });
+    }, frames);
 
     protected void Ready(SocialPlayer player, bool ready = true)
     {
