@@ -163,9 +163,9 @@ public sealed partial class HUDManager
         SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
         {
             // The player isn't notified if he was in the squad before: this event also comes when a broken connection was restored. In a raid the notice isn't
-            // shown.
+            // shown, nor once he is alone again: other notices may come first.
             if (!_isInSquad && squad.Presences.Count > 1)
-                UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => !GameManager.IsInRaid);
+                UIManager.Notify(null, "You joined the squad", "You're in!", null, () => _isInSquad && !GameManager.IsInRaid);
             _isInSquad = squad.Presences.Count > 1;
         });
         SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
