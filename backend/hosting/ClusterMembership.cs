@@ -13,7 +13,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     private sealed record Vote(string By, DateTime At);
 
     public Task InitializeMembershipTable(bool tryInitTableVersion) =>
-        store.Write("INSERT INTO cluster VALUES (1, 0, '[]') ON CONFLICT DO NOTHING");
+        store.Write("INSERT INTO cluster (id, version, hosts) VALUES (1, 0, '[]') ON CONFLICT DO NOTHING");
 
     public async Task<MembershipTableData> ReadAll()
     {
@@ -39,7 +39,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     {
         try
         {
-            await store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
+            await store.Write("INSERT INTO heartbeat (host, at) VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
                 ("host", entry.SiloAddress.ToParsableString()), ("at", (entry.IAmAliveTime - await ReadLead()).Ticks));
             faults.TellDatabaseAnswers();
         }

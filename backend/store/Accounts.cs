@@ -44,10 +44,10 @@ public sealed class Accounts(Store store)
     private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)
     {
         var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
-        const string insert = "INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING";
+        const string insert = "INSERT INTO account (id, device, username, display) VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING";
         if (await sql.Write(insert, ("id", id), ("device", device), ("name", name)) == 0) return false;
         // Stores no network for players who come through a proxy on this machine: they would all seem to come from the same one.
-        if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
+        if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home (player, network) VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
         return true;
     }
 
@@ -70,7 +70,7 @@ public sealed class Accounts(Store store)
         while (true)
         {
             if (await store.Read("SELECT code FROM invite WHERE owner = @id", row => row.GetString(0), ("id", id)) is [var code]) return code;
-            await store.Write("INSERT INTO invite VALUES (@id, @code) ON CONFLICT DO NOTHING", ("id", id), ("code", Ids.New()));
+            await store.Write("INSERT INTO invite (owner, code) VALUES (@id, @code) ON CONFLICT DO NOTHING", ("id", id), ("code", Ids.New()));
         }
     }
 

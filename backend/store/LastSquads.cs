@@ -22,8 +22,10 @@ public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSqua
         lock (_gone) _gone.Remove((squad, player));
         try
         {
-            await store.Write("INSERT INTO squad VALUES (@player, @id, @since) ON CONFLICT (player) DO UPDATE SET id = excluded.id, since = excluded.since",
-                ("player", player), ("id", squad), ("since", since));
+            await store.Write("""
+                INSERT INTO squad (player, id, since) VALUES (@player, @id, @since)
+                ON CONFLICT (player) DO UPDATE SET id = excluded.id, since = excluded.since
+                """, ("player", player), ("id", squad), ("since", since));
         }
         catch (DbException) { }    // this squad is only forgotten sooner
     }

@@ -7,7 +7,7 @@ public sealed class Scores(Store store)
 
     /// <summary>Stores a change's id. Each player's last 50 ids stand in one text, one behind the other. If this one is already among them, no row is written.</summary>
     private const string Note = """
-        INSERT INTO counted VALUES (@owner, @id) ON CONFLICT (owner) DO UPDATE SET changes = substr(@id || counted.changes, 1, 50 * 32)
+        INSERT INTO counted (owner, changes) VALUES (@owner, @id) ON CONFLICT (owner) DO UPDATE SET changes = substr(@id || counted.changes, 1, 50 * 32)
         WHERE counted.changes NOT LIKE '%' || @id || '%'
         """;
 
@@ -23,7 +23,8 @@ public sealed class Scores(Store store)
     {
         if (id != "" && await sql.Write(Note, ("owner", owner), ("id", id)) == 0) return 0;
         return await sql.Write("""
-            INSERT INTO score VALUES (@board, @owner, CASE WHEN @change < 0 THEN 0 ELSE @change END) ON CONFLICT (board, owner) DO UPDATE SET value =
+            INSERT INTO score (board, owner, value) VALUES (@board, @owner, CASE WHEN @change < 0 THEN 0 ELSE @change END)
+            ON CONFLICT (board, owner) DO UPDATE SET value =
             CASE WHEN score.value + @change < 0 THEN 0 WHEN score.value + @change > 2147483647 THEN 2147483647 ELSE score.value + @change END
             """, ("board", board), ("owner", owner), ("change", change));
     });

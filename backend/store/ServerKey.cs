@@ -44,7 +44,7 @@ public sealed class ServerKey(Store store)
     private async Task Make()
     {
         using var fresh = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        await store.Write("INSERT INTO host_key VALUES (1, @key) ON CONFLICT DO NOTHING", ("key", Convert.ToBase64String(fresh.ExportPkcs8PrivateKey())));
+        await store.Write("INSERT INTO host_key (id, key) VALUES (1, @key) ON CONFLICT DO NOTHING", ("key", Convert.ToBase64String(fresh.ExportPkcs8PrivateKey())));
     }
 
     private static ECDsa Open(byte[] known)

@@ -11,6 +11,8 @@ public sealed class Store : IAsyncDisposable
     /// <summary>A username as others see it at a glance: I, l and 1 look alike, and so do O and 0.</summary>
     public const string Shape = "replace(replace(replace(username, 'I', '1'), 'L', '1'), 'O', '0')";
 
+    /// <summary>Creates what is missing. Tables that exist stay as they are, so a new column also needs an <c>ALTER TABLE</c> for the databases of running
+    /// servers. It needs a default value, too: the older version doesn't fill it in, and hosts go back to that one when an update has a fault.</summary>
     private const string Schema = $"""
         CREATE TABLE IF NOT EXISTS account (id text PRIMARY KEY, device text NOT NULL UNIQUE, username text NOT NULL UNIQUE, display text NOT NULL);
         CREATE INDEX IF NOT EXISTS account_shape ON account ({Shape});

@@ -1,4 +1,5 @@
 using System.Net;
+using Microsoft.Extensions.Logging.Abstractions;
 using Microsoft.Extensions.Time.Testing;
 using Npgsql;
 
@@ -100,6 +101,25 @@ public class DatabaseTests(TwoHosts hosts)
             await new Accounts(copy).Login("device of Anna", create: false, IPAddress.Loopback, () => true);
         }
         Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+    }
+
+    /// <summary>People who run a host go back to the older version if an update has a fault.</summary>
+    [Fact]
+    public async Task An_older_version_can_use_the_players_file_after_a_newer_one_has_added_columns()
+    {
+        await using var store = new Store(Store.InMemory);
+        foreach (var table in await store.Read("SELECT name FROM sqlite_master WHERE type = 'table'", row => row.GetString(0)))
+            await store.Write($"ALTER TABLE {table} ADD COLUMN newer text NOT NULL DEFAULT ''");
+        var (accounts, scores) = (new Accounts(store), new Scores(store));
+        var squads = new LastSquads(store, TimeProvider.System, NullLogger<LastSquads>.Instance);
+
+        var anna = await accounts.Login("device of Anna", create: true, IPAddress.Parse("192.0.2.1"), () => true);
+        Assert.NotEmpty(await accounts.ReadInviteCode(anna.Id));
+        await scores.Add(Scores.Rating, anna.Id, 10, "first raid");
+        Assert.Equal(10, await scores.Read(Scores.Rating, anna.Id));
+        await squads.Keep("squad", anna.Id, since: 1);
+        Assert.Single(await squads.Read("squad"));
+        Assert.NotEmpty(await new ServerKey(store).ReadName());
     }
 
     [Fact]
