@@ -75,6 +75,7 @@ public sealed class SaveFileTests : ClientTest
         var last = 0;
         for (var i = 0; i < kills; i++)
         {
+            // Each after the first also shows that a killed game keeps nobody out.
             using var child = StartChild();
             Assert.False(Files.TryClaim(), "a second game may not save there");
 
@@ -89,7 +90,6 @@ public sealed class SaveFileTests : ClientTest
             last = now;
         }
         Assert.True(last > 0);
-        Assert.True(Files.TryClaim(), "a killed game keeps nobody out");
     }
 
     /// <summary>A player restarts the game while its last process is still ending. The new one waits for that: otherwise, he would read that the game is
@@ -99,10 +99,13 @@ public sealed class SaveFileTests : ClientTest
     {
         using var child = StartChild();
         using var end = new System.Threading.Timer(_ => child.Kill(), null, 200, Timeout.Infinite);
-        Assert.True(Files.TryClaim(TimeSpan.FromSeconds(60)));
+        using var next = StartChild();
+        next.Kill();
+        next.WaitForExit();
     }
 
-    /// <summary>Starts a second game, and returns once that has saved for the first time.</summary>
+    /// <summary>Starts another game, and returns once that has saved for the first time. Only such games claim the folder: if the test itself did, Windows would
+    /// let nobody delete the folder before the test program ends.</summary>
     private static Process StartChild()
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
@@ -120,7 +123,7 @@ public sealed class SaveFileTests : ClientTest
     {
         if (Environment.GetEnvironmentVariable(ChildVariable) is not { } folder) return;
         Files.Folder = folder;
-        Files.TryClaim();
+        if (!Files.TryClaim(TimeSpan.FromSeconds(60))) Environment.Exit(1);
         var file = new SaveFile(Name);
         var first = (file.Read()?.IntData["number"] ?? 0) + 1;
         for (var number = first; ; number++)
