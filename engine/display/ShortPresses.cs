@@ -3,15 +3,15 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Hears presses of the mouse on Windows that end before the next frame, as those of a touchpad or a touch screen do. The graphics library only knows
-/// what is down at the moment, so they would be lost.</summary>
+/// <summary>Hears each press and release of the mouse on Windows, in order. The graphics library only knows what is down at the moment, so presses that end
+/// before the next frame would be lost, as those of a touchpad or a touch screen do.</summary>
 internal static unsafe partial class ShortPresses
 {
     private const string User = "user32.dll";
     private const int Procedure = -4;
-    private const uint LeftDown = 0x201, RightDown = 0x204;
+    private const uint LeftDown = 0x201, LeftUp = 0x202, RightDown = 0x204, RightUp = 0x205;
 
-    private static bool _left, _right;
+    private static readonly Queue<bool> Left = [], Right = [];
     private static nint _library;
 
     /// <summary>Listens to the open window, on the thread that draws. Before the library gets a message, it passes through <c>Hear</c>.</summary>
@@ -21,19 +21,16 @@ internal static unsafe partial class ShortPresses
         _library = SetWindowLong((nint)Raylib.GetWindowHandle(), Procedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&Hear);
     }
 
-    /// <summary>Which buttons were pressed since the last call.</summary>
-    public static (bool Left, bool Right) Take()
-    {
-        var pressed = (_left, _right);
-        _left = _right = false;
-        return pressed;
-    }
+    /// <summary>Whether the left or right button is down in this frame. A frame gets only one press or release of each, so that two quick clicks don't become
+    /// one. After the last that was heard, the library's own state counts: Windows doesn't report a release if another window has come to the front.</summary>
+    public static bool IsDown(MouseButton button) =>
+        (button == MouseButton.Left ? Left : Right).TryDequeue(out var isDown) ? isDown : Raylib.IsMouseButtonDown(button);
 
     [UnmanagedCallersOnly]
     private static nint Hear(nint window, uint message, nint word, nint place)
     {
-        _left |= message == LeftDown;
-        _right |= message == RightDown;
+        if (message is LeftDown or LeftUp) Left.Enqueue(message == LeftDown);
+        else if (message is RightDown or RightUp) Right.Enqueue(message == RightDown);
         return CallWindowProcedure(_library, window, message, word, place);
     }
 

@@ -268,9 +268,8 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         if (_mouseEvents == null)
         {
-            var pressed = ShortPresses.Take();
-            _input.LeftButton = pressed.Left || Raylib.IsMouseButtonDown(MouseButton.Left);
-            _input.RightButton = pressed.Right || Raylib.IsMouseButtonDown(MouseButton.Right);
+            _input.LeftButton = ShortPresses.IsDown(MouseButton.Left);
+            _input.RightButton = ShortPresses.IsDown(MouseButton.Right);
             return;
         }
         ReadFinger();
