@@ -1,14 +1,17 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
 /// <summary>The server that the first game on a machine starts as a program of its own. It goes on for 90 seconds after the last player has gone: a raid may
 /// still wait for players who come back.</summary>
-internal static class ServerProgram
+internal static partial class ServerProgram
 {
     /// <summary>The server's exit code when another program has its port.</summary>
     public const int PortIsTaken = 1;
+
+    private const uint Inheritable = 1;
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
     private static readonly Lock Gate = new();
@@ -39,6 +42,7 @@ internal static class ServerProgram
                 ];
 
                 // The server gets input and output of its own. Otherwise, a program that reads the game's output would wait until the server ends, too.
+                KeepOwnStreams();
                 return _program = Process.Start(new ProcessStartInfo(settings.Program, options)
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
@@ -50,4 +54,18 @@ internal static class ServerProgram
             }
         }
     }
+
+    /// <summary>On Windows, a new program gets the game's input and output in addition to its own, unless the game forbids it.</summary>
+    private static void KeepOwnStreams()
+    {
+        const int input = -10, output = -11, errors = -12;
+        if (!OperatingSystem.IsWindows()) return;
+        foreach (var stream in (ReadOnlySpan<int>)[input, output, errors]) _ = SetHandleInformation(GetStdHandle(stream), Inheritable, 0);
+    }
+
+    [LibraryImport("kernel32.dll")]
+    private static partial nint GetStdHandle(int stream);
+
+    [LibraryImport("kernel32.dll")]
+    private static partial int SetHandleInformation(nint handle, uint which, uint value);
 }
