@@ -113,8 +113,9 @@ public sealed partial class NetworkedSession : Session
     {
         // After a pause, the session goes on from the newest confirmed tick. Its clock isn't corrected: inputs reach the relay as early as before.
         _ahead = Math.Max(_ahead, verified);
-        var due = _clock.Advance(elapsed);
-        var allowed = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Clamp(verified + MostTicksAhead - _ahead, 0, due);
+        var most = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Max(0, verified + MostTicksAhead - _ahead);
+        var due = _clock.Advance(elapsed, most);
+        var allowed = Math.Min(due, most);
 
         // Sends a message without an input. The relay must learn which ticks have arrived. Otherwise, it would only repeat the newest ones.
         if (allowed == 0 && due > 0) SendInputs(0);

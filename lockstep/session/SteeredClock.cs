@@ -24,15 +24,18 @@ internal sealed class SteeredClock(long tickLength)
     /// <summary>How much of the next tick has already passed, from 0 to 1.</summary>
     public Fixed TickFraction => Fixed.FromRaw(Math.Clamp(_waiting, 0, tickLength) * 65536 / tickLength);
 
-    /// <summary>Advances the clock by the time that has passed, and returns how many ticks are due.</summary>
-    public int Advance(TimeSpan elapsed)
+    /// <summary>Advances the clock by the time that has passed, and returns how many ticks are due. <c>most</c>: how many of them the session can run
+    /// now.</summary>
+    public int Advance(TimeSpan elapsed, int most)
     {
         var passed = elapsed.Ticks;
         var wanted = Wanted();
         if (wanted > MostTicksLate * tickLength)
         {
-            _gained += wanted;
-            _waiting += wanted;
+            // Jumps no further than the session can follow. Otherwise, its inputs would stay as late as before, and each jump would cause a longer one.
+            var jump = Math.Clamp((most * tickLength) - passed - _waiting, 0, wanted);
+            _gained += jump;
+            _waiting += jump;
         }
         else
         {

@@ -94,6 +94,28 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Assert.InRange(_sent.Count, 2, 3);
     }
 
+    /// <summary>For five seconds, inputs travel longer than the session may run ahead, so they come too late whatever its clock does. If the clock ran ever
+    /// further ahead because of that, its numbers would overflow half a minute later, and the game would crash.</summary>
+    [Fact]
+    public void After_seconds_of_a_very_slow_connection_all_is_as_before()
+    {
+        const int ticksPerPicture = 2;
+        var travelling = new List<(int Arrives, int Tick)>();
+        for (var now = 0; now < 90 * 60; now++)
+        {
+            var arrived = travelling.FindAll(input => input.Arrives <= now);
+            travelling.RemoveAll(input => input.Arrives <= now);
+            Confirm(mine: 1, others: 2, heard: arrived.Count > 0 ? arrived.Min(static input => input.Tick) : null);
+            if (now % ticksPerPicture != 0) continue;
+
+            _sent.Clear();
+            _session.Update(Tick * ticksPerPicture);
+            var delay = now / 60 is >= 20 and < 25 ? 180 : 6;
+            travelling.AddRange(_sent.Where(static told => told.Tick > 0).Select(told => (now + delay, told.Tick)));
+        }
+        Assert.InRange(Game.Predicted.Number - Game.Verified.Number, 1, 12);
+    }
+
     [Fact]
     public void Each_event_is_told_once_and_again_only_when_it_turned_out_different()
     {
@@ -373,13 +395,16 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         Say(_out.Bytes(FrameSnapshot.Pack(copy)));
     }
 
-    private void Confirm(ulong mine, ulong others, int commands = 0)
+    /// <summary><c>heard</c>: the tick whose input has reached the relay since the last call. Null: none has.</summary>
+    private void Confirm(ulong mine, ulong others, int commands = 0, int? heard = null)
     {
         PlayerInput[] now = [new(mine, Repeatable: true), new(others, Repeatable: true)];
         var record = new byte[TickRecord.MaxBytes];
         var length = TickRecord.Write(record, _confirmed, now, commands, 0);
         _confirmed = now;
-        Say(_out.Begin(MessageKind.Ticks).Tick(++_tick).Byte(0).Short(short.MinValue).Bytes(record.AsSpan(0, length)));
+        _tick++;
+        var early = heard is { } input ? (input - _tick) * 64 : short.MinValue;
+        Say(_out.Begin(MessageKind.Ticks).Tick(_tick).Byte((heard ?? 0) & 255).Short(early).Bytes(record.AsSpan(0, length)));
     }
 
     private sealed class Harvester : TickSystem
