@@ -46,6 +46,9 @@ internal static class GameLauncher
 
         if (options.Lessons != null) Prefs.Set("avoid_ftue", options.Lessons == "off" ? 1 : 0);
 
+        // A trial's accounts and ratings lie beside its profiles, not among those of this computer's real players.
+        if (options.Friend != null || options.Timed != null) Server.ProgramOptions = ["--database", Path.Combine(Files.Folder, "..", "players.db")];
+
         // Starts slow work on other threads while the window opens. The server takes longest, since it may have to start first. `Content.Templates` reads all
         // designers' data, for which everything else waits.
         if (isFirst && locked == null) Server.LogIn(options.Server);

@@ -40,7 +40,6 @@ internal static class StartupTimes
         {
             RedirectStandardOutput = true,
         };
-        start.Environment["XDG_DATA_HOME"] = home;
         var clock = Stopwatch.StartNew();
         using var game = Process.Start(start)!;
         while (game.StandardOutput.ReadLine() is { } line)

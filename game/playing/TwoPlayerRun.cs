@@ -153,13 +153,11 @@ internal static class TwoPlayerRun
 
         private Process Start()
         {
-            // Gives the game a data folder of its own, so that the progress, accounts and ratings of real players on this computer stay as they are. Only
-            // Linux reads the variable below, which is for the server, too.
+            // Gives the game a data folder of its own, so that the progress of real players on this computer stays as it is.
             var start = new ProcessStartInfo(Program, ["--profile", Path.Combine(_home, _profile), "--server", _address, "--friend", _who])
             {
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
-            start.Environment["XDG_DATA_HOME"] = _home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>
             {

@@ -15,6 +15,9 @@ public static class Server
     private static string _noAnswer = NoConnection;
     private static string _notTrusted = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
+    /// <summary>Options for the server that this game starts, if it does.</summary>
+    public static string[] ProgramOptions { get; set; } = [];
+
     /// <summary>Begins the login, which runs while the game loads. <c>address</c>: null for this machine's own server, which the first game starts.
     /// <c>entered</c>: a client that is logged in there already.</summary>
     public static void LogIn(Uri? address, IBackendClient? entered = null)
@@ -22,7 +25,7 @@ public static class Server
         var secret = DeviceKey.Read();
         var settings = new BackendSettings
         {
-            Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer(),
+            Post = MainThread.Post, Program = BackendSettings.ProgramBeside, ProgramOptions = ProgramOptions, FormerId = DeviceKey.ReadFormer(),
         };
         settings = address != null ? settings with { Address = address } : settings with
         {
