@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 
-/// <summary>Hears each press and release of the mouse on Windows, in order. The graphics library only knows what is down at the moment, so presses that end
+/// <summary>Hears each press and release of the mouse on Windows and macOS, in order. The graphics library only knows what is down at the moment, so presses that end
 /// before the next frame would be lost, as those of a touchpad or a touch screen do.</summary>
 internal static unsafe partial class ShortPresses
 {
@@ -14,11 +14,23 @@ internal static unsafe partial class ShortPresses
     private static readonly Queue<bool> Left = [], Right = [];
     private static nint _library;
 
+    /// <summary>What macOS tells the library of the mouse, by the message's name, and the library's method for it.</summary>
+    private static readonly Dictionary<nint, (Queue<bool> Button, bool IsDown, nint Library)> OnMac = [];
+
     /// <summary>Listens to the open window, on the thread that draws. Before the library gets a message, it passes through <c>Hear</c>.</summary>
     public static void Listen()
     {
-        if (!OperatingSystem.IsWindows()) return;
-        _library = SetWindowLong((nint)Raylib.GetWindowHandle(), Procedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&Hear);
+        if (OperatingSystem.IsWindows())
+            _library = SetWindowLong((nint)Raylib.GetWindowHandle(), Procedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&Hear);
+
+        // On macOS, this holds for all later windows, too.
+        if (!OperatingSystem.IsMacOS() || OnMac.Count > 0) return;
+        foreach (var (message, button, isDown) in new[]
+            { ("mouseDown:", Left, true), ("mouseUp:", Left, false), ("rightMouseDown:", Right, true), ("rightMouseUp:", Right, false) })
+        {
+            var name = MacWindow.Name(message);
+            OnMac[name] = (button, isDown, MacWindow.Replace(name, (nint)(delegate* unmanaged<nint, nint, nint, void>)&HearOnMac));
+        }
     }
 
     /// <summary>Whether the left or right button is down in this frame. A frame gets only one press or release of each, so that two quick clicks don't become
@@ -32,6 +44,14 @@ internal static unsafe partial class ShortPresses
         if (message is LeftDown or LeftUp) Left.Enqueue(message == LeftDown);
         else if (message is RightDown or RightUp) Right.Enqueue(message == RightDown);
         return CallWindowProcedure(_library, window, message, word, place);
+    }
+
+    [UnmanagedCallersOnly]
+    private static void HearOnMac(nint view, nint message, nint about)
+    {
+        var (button, isDown, library) = OnMac[message];
+        button.Enqueue(isDown);
+        ((delegate* unmanaged<nint, nint, nint, void>)library)(view, message, about);
     }
 
     [LibraryImport(User, EntryPoint = "SetWindowLongPtrW")]

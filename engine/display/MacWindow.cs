@@ -1,0 +1,34 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// <summary>Speaks with macOS about the open window, on the thread that draws.</summary>
+internal static partial class MacWindow
+{
+    private const string Library = "/usr/lib/libobjc.A.dylib";
+
+    private static nint Window
+    {
+        get { unsafe { return (nint)Raylib.GetWindowHandle(); } }
+    }
+
+    /// <summary>Makes all windows call <c>method</c> for a kind of event, which <c>Name</c> has returned. Returns what they called before.</summary>
+    public static nint Replace(nint kind, nint method) => ReplaceMethod(FindMethod(ClassOf(Send(Window, Name("contentView"))), kind), method);
+
+    /// <summary>How macOS calls a message, such as "mouseDown:".</summary>
+    [LibraryImport(Library, EntryPoint = "sel_registerName", StringMarshalling = StringMarshalling.Utf8)]
+    public static partial nint Name(string message);
+
+    [LibraryImport(Library, EntryPoint = "objc_msgSend")]
+    private static partial nint Send(nint target, nint message);
+
+    [LibraryImport(Library, EntryPoint = "object_getClass")]
+    private static partial nint ClassOf(nint target);
+
+    [LibraryImport(Library, EntryPoint = "class_getInstanceMethod")]
+    private static partial nint FindMethod(nint type, nint message);
+
+    [LibraryImport(Library, EntryPoint = "method_setImplementation")]
+    private static partial nint ReplaceMethod(nint method, nint by);
+}
