@@ -8,9 +8,32 @@ internal static partial class MacWindow
 {
     private const string Library = "/usr/lib/libobjc.A.dylib";
 
+    /// <summary>The bit of a window's style that tells that it fills the screen.</summary>
+    private const nint FullScreen = 1 << 14;
+
+    private static bool _wasFull;
+
     private static nint Window
     {
         get { unsafe { return (nint)Raylib.GetWindowHandle(); } }
+    }
+
+    private static bool IsFull => (Send(Window, Name("styleMask")) & FullScreen) != 0;
+
+    /// <summary>Fills the screen as the window's green button does: the system's bars give way, and nothing lies under the camera. The graphics library would
+    /// only put a large window below the bars.</summary>
+    public static void Fill(bool screen)
+    {
+        if (IsFull != screen) _ = Send(Window, Name("toggleFullScreen:"), 0);
+    }
+
+    /// <summary>Whether the window has begun or ceased to fill the screen since the last call, also by its green button.</summary>
+    public static bool HasChanged(out bool isFull)
+    {
+        isFull = IsFull;
+        var hasChanged = isFull != _wasFull;
+        _wasFull = isFull;
+        return hasChanged;
     }
 
     /// <summary>Makes all windows call <c>method</c> for a kind of event, which <c>Name</c> has returned. Returns what they called before.</summary>
@@ -22,6 +45,9 @@ internal static partial class MacWindow
 
     [LibraryImport(Library, EntryPoint = "objc_msgSend")]
     private static partial nint Send(nint target, nint message);
+
+    [LibraryImport(Library, EntryPoint = "objc_msgSend")]
+    private static partial nint Send(nint target, nint message, nint value);
 
     [LibraryImport(Library, EntryPoint = "object_getClass")]
     private static partial nint ClassOf(nint target);

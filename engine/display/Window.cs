@@ -245,10 +245,12 @@ public sealed class Window : IFrameDisplay, IDisposable
 
     private void KeepSize()
     {
+        if (OperatingSystem.IsMacOS() && MacWindow.HasChanged(out var isFull)) Device.FullScreen = isFull;
         if (_fillsScreen != Device.FullScreen)
         {
-            Resize(Raylib.ToggleBorderlessWindowed);
             _fillsScreen = Device.FullScreen;
+            if (OperatingSystem.IsMacOS()) MacWindow.Fill(_fillsScreen);
+            else Resize(Raylib.ToggleBorderlessWindowed);
             Prefs.Set(KeptFullScreen, _fillsScreen ? 1 : 0);
         }
         else if (!_fillsScreen && Raylib.IsWindowResized())
