@@ -305,6 +305,9 @@ public sealed class Window : IFrameDisplay, IDisposable
     {
         KeyboardKey.LeftShift or KeyboardKey.RightShift => Key.Shift,
         KeyboardKey.LeftControl or KeyboardKey.RightControl => Key.Control,
+
+        // On a Mac, Command and V paste.
+        KeyboardKey.LeftSuper or KeyboardKey.RightSuper when OperatingSystem.IsMacOS() => Key.Control,
         KeyboardKey.LeftAlt or KeyboardKey.RightAlt => Key.Alt,
         KeyboardKey.KpEnter => Key.Enter,
         >= KeyboardKey.Zero and <= KeyboardKey.Nine => Key.D0 + (key - KeyboardKey.Zero),
