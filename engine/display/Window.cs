@@ -262,6 +262,17 @@ public sealed class Window : IFrameDisplay, IDisposable
             Prefs.Set(KeptWidth, Raylib.GetScreenWidth());
             Prefs.Set(KeptHeight, Raylib.GetScreenHeight());
         }
+        if (_fillsScreen && !OperatingSystem.IsMacOS()) MakeWay();
+    }
+
+    /// <summary>Lets the player change to another program from the full screen: the graphics library keeps such a window above all others for ever. On Linux it has
+    /// to be above while he plays, or the system's bars may cover it. Windows hides them by itself.</summary>
+    private static void MakeWay()
+    {
+        var isAbove = OperatingSystem.IsLinux() && Raylib.IsWindowFocused();
+        if (isAbove == Raylib.IsWindowState(ConfigFlags.TopmostWindow)) return;
+        if (isAbove) Raylib.SetWindowState(ConfigFlags.TopmostWindow);
+        else Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
     }
 
     /// <summary>Reads the mouse buttons. If the X server reports each press and release, a frame gets only one of each button, so that none is lost. Presses
