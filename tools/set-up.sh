@@ -3,8 +3,14 @@
 fail() { printf '%s\n' "$1" >&2; exit 1; }
 
 need_dotnet() {
-  command -v dotnet >/dev/null && dotnet --list-sdks | grep -q '^10\.' && return
-  fail 'Draskel needs the .NET 10 SDK: sudo apt-get install dotnet-sdk-10.0 (or https://dotnet.microsoft.com/download).'
+  local sdk
+  sdk=$(dotnet --list-sdks 2>/dev/null | grep '^10\.' | tail -n 1)
+  [ -n "$sdk" ] \
+    || fail 'Draskel needs the .NET 10 SDK: sudo apt-get install dotnet-sdk-10.0 (or https://dotnet.microsoft.com/download).'
+
+  # The built programs look for .NET only in its usual folder. Homebrew, for one, installs it elsewhere.
+  sdk=${sdk#*\[}
+  export DOTNET_ROOT="${DOTNET_ROOT:-${sdk%?sdk]}}"
 }
 
 # Installs Debian packages that are missing. Takes pairs of a file that tells that a package is there, and the package.
