@@ -143,8 +143,8 @@ public static class Server
     /// queue instead of connecting again and again.</summary>
     private static Socket Listen(IPEndPoint address)
     {
-        // Windows would give the port to two servers at once, one for this machine and one for all. Games here would then not find the players of the other.
-        if (OperatingSystem.IsWindows() && ServerConnection.IsAnyTaken(address.Port)) throw new SocketException((int)SocketError.AddressAlreadyInUse);
+        // Windows and macOS would give the port to two servers at once, one for this machine and one for all. Games here would then not find the players of the other.
+        if (!OperatingSystem.IsLinux() && ServerConnection.IsAnyTaken(address.Port)) throw new SocketException((int)SocketError.AddressAlreadyInUse);
         var listener = new Socket(SocketType.Stream, ProtocolType.Tcp);
         listener.Bind(address);
         listener.Listen(512);
