@@ -27,8 +27,10 @@ need_packages() {
   local admin=()
   [ "$(id -u)" = 0 ] || admin=(sudo)
   echo "Installing ${missing[*]} ..."
-  { "${admin[@]}" apt-get update -qq && DEBIAN_FRONTEND=noninteractive "${admin[@]}" apt-get install -y -qq "${missing[@]}"; } >/dev/null \
-    || fail "Could not install ${missing[*]}."
+
+  # "update" fails if a single package source is gone, which seldom matters for these. The variable is set behind sudo, which would drop it.
+  "${admin[@]}" sh -c 'apt-get update -qq; DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "$@"' sh "${missing[@]}" >/dev/null \
+    || fail "Could not install them. Try it as root: apt-get install ${missing[*]}"
 }
 
 need_window() {
