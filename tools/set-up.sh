@@ -3,10 +3,13 @@
 fail() { printf '%s\n' "$1" >&2; exit 1; }
 
 need_dotnet() {
+  # The script from .NET's page installs it there for users without root's rights.
+  PATH=$PATH:~/.dotnet
+
   local sdk
   sdk=$(dotnet --list-sdks 2>/dev/null | grep '^10\.' | tail -n 1)
   [ -n "$sdk" ] \
-    || fail 'Draskel needs the .NET 10 SDK: sudo apt-get install dotnet-sdk-10.0 (or https://dotnet.microsoft.com/download).'
+    || fail 'Draskel needs the .NET 10 SDK: https://dotnet.microsoft.com/download (on Ubuntu: sudo apt-get install dotnet-sdk-10.0).'
 
   # The built programs look for .NET only in its usual folder. Homebrew, for one, installs it elsewhere.
   sdk=${sdk#*\[}
