@@ -24,7 +24,8 @@ internal static class Encryption
         }
         catch (Exception error) when (Certificate.IsFault(error))
         {
-            return $"The certificate can't be used ({error.Message}). --certificate takes a PEM file that holds it and its key.";
+            return $"The certificate can't be used ({error.Message}). " +
+                $"--certificate takes a PEM file that holds it and its key, and that {Environment.UserName} may read.";
         }
     }
 
