@@ -6,8 +6,9 @@ internal sealed class SteeredClock(long tickLength)
     /// <summary>How early inputs should reach the relay, in half ticks. Inputs that take longer than usual should still be as early as this.</summary>
     private const int WantedHalfTicks = 3;
 
-    /// <summary>If the clock is late by more ticks than this, it jumps: running faster would take too long.</summary>
-    private const int MostTicksLate = 4;
+    /// <summary>If the clock is late by more ticks than this, it jumps: running faster would take too long. If it is early by more, it runs much
+    /// slower.</summary>
+    private const int MostTicksOff = 4;
 
     private readonly long[] _gainedAt = new long[128];
 
@@ -30,7 +31,7 @@ internal sealed class SteeredClock(long tickLength)
     {
         var passed = elapsed.Ticks;
         var wanted = Wanted();
-        if (wanted > MostTicksLate * tickLength)
+        if (wanted > MostTicksOff * tickLength)
         {
             // Jumps no further than the session can follow. Otherwise, its inputs would stay as late as before, and each jump would cause a longer one.
             var jump = Math.Clamp((most * tickLength) - passed - _waiting, 0, wanted);
@@ -39,8 +40,9 @@ internal sealed class SteeredClock(long tickLength)
         }
         else
         {
-            // Changes the clock's speed by a twentieth if it is off by one tick or more, and by proportionally less if it is off by less.
-            var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / 20;
+            // Changes the clock's speed by a twentieth if it is off by one tick or more, and by proportionally less if it is off by less. After a slow connection
+            // it may be a second early, and all that the player does would count late for long: then it runs a fifth slower.
+            var change = Math.Clamp(passed * wanted / tickLength, -passed, passed) / (wanted < -MostTicksOff * tickLength ? 5 : 20);
             _gained += change;
             _waiting += change;
         }

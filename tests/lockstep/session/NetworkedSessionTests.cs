@@ -95,13 +95,15 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
     }
 
     /// <summary>For five seconds, inputs travel longer than the session may run ahead, so they come too late whatever its clock does. If the clock ran ever
-    /// further ahead because of that, its numbers would overflow half a minute later, and the game would crash.</summary>
-    [Fact]
-    public void After_seconds_of_a_very_slow_connection_all_is_as_before()
+    /// further ahead because of that, its numbers would overflow half a minute later, and the game would crash. And while it is still ahead, all that the player
+    /// does counts late.</summary>
+    [Theory]
+    [InlineData(2, 180, 65)]
+    [InlineData(1, 60, 10)]
+    public void After_seconds_of_a_very_slow_connection_all_is_as_before(int ticksPerPicture, int delay, int secondsAfter)
     {
-        const int ticksPerPicture = 2;
         var travelling = new List<(int Arrives, int Tick)>();
-        for (var now = 0; now < 90 * 60; now++)
+        for (var now = 0; now < (25 + secondsAfter) * 60; now++)
         {
             var arrived = travelling.FindAll(input => input.Arrives <= now);
             travelling.RemoveAll(input => input.Arrives <= now);
@@ -110,8 +112,8 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
 
             _sent.Clear();
             _session.Update(Tick * ticksPerPicture);
-            var delay = now / 60 is >= 20 and < 25 ? 180 : 6;
-            travelling.AddRange(_sent.Where(static told => told.Tick > 0).Select(told => (now + delay, told.Tick)));
+            var travels = now / 60 is >= 20 and < 25 ? delay : 6;
+            travelling.AddRange(_sent.Where(static told => told.Tick > 0).Select(told => (now + travels, told.Tick)));
         }
         Assert.InRange(Game.Predicted.Number - Game.Verified.Number, 1, 12);
     }
