@@ -25,7 +25,7 @@ public ref struct InputMessage
 
     public readonly void Write(MessageWriter to)
     {
-        to.Begin(MessageKind.Input).Tick(Tick).Tick(Have).Byte(Math.Min(Missing, 255)).Byte(Math.Min(Newest - Have, 255));
+        to.Begin(MessageKind.Input).Tick(Tick).Tick(Have).Byte(Math.Min(Missing, 255)).Short(Newest - Have);
         var before = 0UL;
         foreach (var input in Inputs)
         {
@@ -38,7 +38,7 @@ public ref struct InputMessage
     public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
     {
         message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };
-        message.Newest = message.Have + from.Byte();
+        message.Newest = message.Have + from.Short();
         message.Inputs = inputs[..Repeated];
         var before = 0UL;
         Span<byte> change = stackalloc byte[9];

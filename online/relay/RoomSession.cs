@@ -307,7 +307,10 @@ public sealed partial class RoomSession
         SendTicks(member, _tick - 2, MessageChannel.Quick);
         if (member.Missing == 0 || _tick < member.NextRepetition) return;
 
-        SendTicks(member, member.Have + 1, MessageChannel.Quick, member.Missing);
+        // A member who is far behind has lost ticks everywhere, and the relay knows only of the first gap. If it closed one gap in each round trip, the member
+        // would stay behind.
+        var isFarBehind = _tick - member.Have > SessionArguments.GameRate;
+        SendTicks(member, member.Have + 1, MessageChannel.Quick, Math.Max(member.Missing, isFarBehind ? MostTicksAtOnce : 0));
         member.NextRepetition = _tick + member.RoundTrip + 2;
     }
 

@@ -69,6 +69,9 @@ public class PlayedRoom
 
         public int Newest { get; private set; }
 
+        /// <summary>All ticks that the relay sends are lost.</summary>
+        public bool LosesTicks { get; set; }
+
         /// <summary>How many bytes of commands and player data the relay has passed on.</summary>
         public int BytesOfOthers { get; private set; }
 
@@ -94,11 +97,15 @@ public class PlayedRoom
         }
 
         /// <summary>Says which ticks have come, as every session does.</summary>
-        public void Follow()
+        public void Follow() => Follow(missing: 0);
+
+        /// <summary><c>missing</c>: how many ticks were lost before the newest one that has come.</summary>
+        public void Follow(int missing)
         {
             if (IsWithoutFrame) return;
             var writer = new MessageWriter();
-            new InputMessage { Have = Newest, Newest = Newest, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
+            var newest = missing > 0 ? test.Room.Tick : Newest;
+            new InputMessage { Have = Newest, Missing = missing, Newest = newest, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
             Say(writer.Written.ToArray());
         }
 
@@ -125,7 +132,7 @@ public class PlayedRoom
 
             if (message.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) BytesOfOthers += bytes.Length;
             if (message.Kind == MessageKind.PeerReport) BytesOfReports += bytes.Length;
-            if (message.Kind != MessageKind.Ticks) return;
+            if (message.Kind != MessageKind.Ticks || LosesTicks) return;
             var tick = message.Tick();
             message.Bytes(3);
             for (var records = message.Rest(); records.Length > 0; tick++)

@@ -97,6 +97,21 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
+    /// <summary>After seconds of a very bad connection, there are gaps everywhere. If the relay closed one in each round trip, the player would see the raid from
+    /// long ago for another half a minute, and couldn't play.</summary>
+    [Fact]
+    public void Who_has_lost_ticks_here_and_there_is_soon_up_to_date()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(10, player.Follow);
+        player.LosesTicks = true;
+        Run(600, player.Follow);
+        player.LosesTicks = false;
+        Run(60, () => player.Follow(missing: Room.Tick > player.Newest + 1 ? 1 : 0));
+        Assert.InRange(player.Newest, Room.Tick - 90, Room.Tick);
+    }
+
     /// <summary>A changed client may send false values besides the player's keys. It must not show him in a wrong place, as absent, or as if his connection had
     /// broken.</summary>
     [Fact]

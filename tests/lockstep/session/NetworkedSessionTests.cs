@@ -212,7 +212,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnectio
         _tick += NetworkedSession.MostTicksToCatchUp - 100;
         Confirm(mine: 1, others: 2);
         Run(1);
-        Assert.Equal((660, 255, 660 + 255), Told);
+        Assert.Equal((660, 255, _tick), Told);
 
         GoOnFrom(early);
         _tick -= NetworkedSession.MostTicksToCatchUp + 1;
