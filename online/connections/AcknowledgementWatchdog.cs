@@ -5,8 +5,9 @@ namespace Draskel.Online;
 /// never acknowledge anything.</summary>
 internal sealed class AcknowledgementWatchdog
 {
-    /// <summary>How long acknowledgements may be missing until the connection counts as dead.</summary>
-    public static readonly TimeSpan TimeUntilDeaf = TimeSpan.FromMilliseconds(PeerChannels.SilenceUntilLost);
+    /// <summary>How long acknowledgements may be missing until the connection counts as dead. A thin connection may hold ten seconds' worth of packets, so this
+    /// is longer than the silence after which a connection is lost.</summary>
+    public static readonly TimeSpan TimeUntilDeaf = TimeSpan.FromMilliseconds(2 * PeerChannels.SilenceUntilLost);
 
     /// <summary>At most how much time counts between two calls of <c>Missing</c>: a program that stood still for longer couldn't receive anything either.</summary>
     private static readonly TimeSpan LongestStep = TimeSpan.FromMilliseconds(200);

@@ -76,7 +76,7 @@ public sealed class DeafConnectionTests : IDisposable
     public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
         _connections[0].IsDeaf = true;
-        Talk(8);
+        Talk(16);
         Assert.True(_connections[0].IsOpen);
         Talk(8);
         Assert.False(_connections[0].IsOpen);
