@@ -29,8 +29,7 @@ public static class StartupError
 
     public static void TellDamage(string what)
     {
-        Tell("Draskel is damaged", "Please install it again, into an empty folder: a file of the game is missing, can't be read, or is an older version's. "
-            + $"Your progress is safe.\n\n{what}");
+        Tell("Draskel is damaged", $"Please install it again: a file of the game is missing or can't be read. Your progress is safe.\n\n{what}");
     }
 
     /// <summary>Refuses a second game with the same profile: the two would overwrite each other's progress.</summary>

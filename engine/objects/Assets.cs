@@ -54,7 +54,7 @@ internal static class Assets
 
     private static string Find(string name)
     {
-        string[] files = Directory.GetFiles(Content.Folder, name + ".json", SearchOption.AllDirectories);
+        string[] files = [.. GameContent.FilesIn(Content.Folder).Where(file => Path.GetFileName(file) == name + ".json")];
         return files.Length switch
         {
             1 => files[0],

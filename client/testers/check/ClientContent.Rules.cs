@@ -212,7 +212,7 @@ public sealed partial class ClientContent
     private void CheckLetters()
     {
         var font = Fonts.Of(Theme.Body.Face);
-        foreach (var path in Directory.EnumerateFiles(Content.Folder, "*.json", SearchOption.AllDirectories))
+        foreach (var path in GameContent.FilesIn(Content.Folder))
         {
             var line = 0;
             foreach (var text in File.ReadLines(path))

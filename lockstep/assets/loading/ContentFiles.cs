@@ -24,8 +24,7 @@ internal sealed class ContentFiles
 
     public ContentFiles(string folder, KnownTypes types)
     {
-        var files = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
-            .Select(path => (Path: path, Name: Path.GetRelativePath(folder, path).Replace('\\', '/')));
+        var files = GameContent.FilesIn(folder).Select(path => (Path: path, Name: Path.GetRelativePath(folder, path).Replace('\\', '/')));
 
         // The hash depends on the order, so the names have to be the same on all systems before they are sorted.
         foreach (var (path, file) in files.OrderBy(static file => file.Name, StringComparer.Ordinal))

@@ -45,6 +45,16 @@ public sealed class GameContent
     /// <summary>Files with a wrong ending, such as <c>vases.json.txt</c>. Nothing reads them.</summary>
     public IReadOnlyList<string> Misnamed { get; }
 
+    /// <summary>The paths of all files that belong to the data. Where the build has listed them, others don't count: they are left from an older version, over
+    /// which a player has copied this one.</summary>
+    public static IEnumerable<string> FilesIn(string folder)
+    {
+        var list = Path.Combine(folder, "files.list");
+        return File.Exists(list)
+            ? File.ReadLines(list).Select(file => Path.Combine(folder, file.Replace('\\', '/')))
+            : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories);
+    }
+
     /// <summary>Reads every file that a class asks for. <c>others</c>: assemblies with such classes, besides the game's own.</summary>
     public static GameContent Read(string folder, SimulationDefinition definition, params Assembly[] others)
     {

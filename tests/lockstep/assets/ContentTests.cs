@@ -236,6 +236,17 @@ public sealed class ContentTests : IDisposable
         else Assert.StartsWith(problem, Assert.Single(content.Problems).ToString());
     }
 
+    /// <summary>A player has copied a new version over an older one, which had a file more. With other rules than the server's, he couldn't play.</summary>
+    [Fact]
+    public void A_file_that_only_an_older_version_had_changes_nothing()
+    {
+        Write("entities/shell.json", "{}");
+        var rules = Read().Assets.Hash;
+        Write("entities/well.json", "{}");
+        Write("files.list", @"entities\shell.json");
+        Assert.Equal(rules, Read().Assets.Hash);
+    }
+
     [Fact]
     public void An_asset_needs_a_name_of_its_own()
     {
