@@ -31,7 +31,7 @@ public sealed class Window : IFrameDisplay, IDisposable
     private readonly PosixSignalRegistration[] _endings;
     private volatile bool _mustEnd;
     private int _frameRate;
-    private bool _keepsSize, _fillsScreen, _isMinimised, _isTouched;
+    private bool _keepsSize, _fillsScreen, _isMinimised, _isTouched, _isInFront;
     private double _nextLayout;
 
     /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
@@ -220,6 +220,7 @@ public sealed class Window : IFrameDisplay, IDisposable
         // `_input.Focused` stays true: a player who comes back goes on where he was.
         _input.Mouse = FromBelow(Raylib.GetMousePosition());
         ReadButtons();
+        FollowFocus();
         _input.Wheel = Raylib.GetMouseWheelMove();
 
         // The player may choose another keyboard layout at any time, and no event says so.
@@ -293,6 +294,18 @@ public sealed class Window : IFrameDisplay, IDisposable
         }
         if (_leftButton.TryDequeue(out var left)) _input.LeftButton = left;
         if (_rightButton.TryDequeue(out var right)) _input.RightButton = right;
+    }
+
+    /// <summary>Releases the mouse buttons when another window comes to the front: on a Wayland desktop, only that window may hear the release, and the character
+    /// would go on shooting until the player comes back.</summary>
+    private void FollowFocus()
+    {
+        if (Raylib.IsWindowFocused() == _isInFront) return;
+        _isInFront = !_isInFront;
+        if (_isInFront || _mouseEvents == null) return;
+        _leftButton.Clear();
+        _rightButton.Clear();
+        _input.LeftButton = _input.RightButton = false;
     }
 
     /// <summary>Reads the finger that moves the cursor. It counts one frame after it was heard: only then does the window know where it is. The graphics library
