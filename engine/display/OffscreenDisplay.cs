@@ -17,8 +17,7 @@ public sealed class OffscreenDisplay : IFrameDisplay, IDisposable
     }
 
     /// <summary>Whether there is a screen to draw on. Without one the graphics library would crash.</summary>
-    public static bool IsPossible { get; } =
-        !OperatingSystem.IsLinux() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")) || X11.IsThere();
+    public static bool IsPossible { get; } = !OperatingSystem.IsLinux() || X11.IsThere();
 
     /// <summary>The player's input for the next frame.</summary>
     public WindowInput Input { get; }

@@ -23,7 +23,9 @@ internal static class GameLauncher
         if (Read(words) is not { } options) return 1;
         if (!OffscreenDisplay.IsPossible)
         {
-            Console.Error.WriteLine("There is no screen to play on.");
+            Console.Error.WriteLine(string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"))
+                ? "There is no screen to play on."
+                : "The game needs Xwayland, which this desktop doesn't run. Install the package \"xwayland\", and log in again.");
             return 1;
         }
 
