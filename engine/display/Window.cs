@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Draskel.Engine.Pictures;
 using Draskel.Engine.Rendering;
 using Raylib_cs;
 
@@ -49,6 +50,7 @@ public sealed class Window : IFrameDisplay, IDisposable
             Raylib.CloseWindow();
             Open(title, width, height, Quality.Cheap);
         }
+        ShowIcon();
         ShortPresses.Listen();
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
         Painter = new();
@@ -199,6 +201,16 @@ public sealed class Window : IFrameDisplay, IDisposable
 
         // Escape must not close the window, as it is a key of the game.
         Raylib.SetExitKey(KeyboardKey.Null);
+    }
+
+    /// <summary>Shows the game's icon in the dock or the task bar. macOS has icons for whole programs only.</summary>
+    private static void ShowIcon()
+    {
+        const string name = "icon";
+        if (OperatingSystem.IsMacOS() || !PictureFiles.Exists(name)) return;
+        var icon = PictureFiles.Take(name);
+        Raylib.SetWindowIcon(icon);
+        Raylib.UnloadImage(icon);
     }
 
     private void Read()
