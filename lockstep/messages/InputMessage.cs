@@ -38,7 +38,9 @@ public ref struct InputMessage
     public static bool TryRead(MessageReader from, Span<PlayerInput> inputs, out InputMessage message)
     {
         message = new InputMessage { Tick = from.Tick(), Have = from.Tick(), Missing = from.Byte() };
-        message.Newest = message.Have + from.Short();
+
+        // Unsigned, so `Newest` is never older than `Have`. Otherwise, a changed client could pass off a future tick as one that it has.
+        message.Newest = message.Have + (ushort)from.Short();
         message.Inputs = inputs[..Repeated];
         var before = 0UL;
         Span<byte> change = stackalloc byte[9];

@@ -125,6 +125,18 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
+    [Fact]
+    public void Nobody_is_believed_to_have_ticks_that_are_still_to_come()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(10, player.Follow);
+        var writer = new MessageWriter();
+        new InputMessage { Have = 1000, Newest = 5, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
+        player.Say(writer.Written.ToArray());
+        Assert.InRange(player.Member.Have, 0, Room.Tick);
+    }
+
     /// <summary>While the raid waits for the player to come back, his character stands there for others to hit. So it leaves after a minute.</summary>
     [Theory]
     [InlineData(59, true)]
