@@ -19,8 +19,8 @@ public abstract class PictureTest : FrameTest
         {
             try
             {
-                using var still = new OffscreenDisplay(Width, Height);
-                test(still);
+                // The next test may begin as soon as this one is done, so the display must be closed before.
+                using (var still = new OffscreenDisplay(Width, Height)) test(still);
                 done.SetResult();
             }
             catch (Exception e)
