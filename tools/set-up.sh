@@ -14,6 +14,10 @@ need_dotnet() {
   # The built programs look for .NET only in its usual folder. Homebrew, for one, installs it elsewhere.
   sdk=${sdk#*\[}
   export DOTNET_ROOT="${DOTNET_ROOT:-${sdk%?sdk]}}"
+
+  # The game's server needs a part of .NET that Arch Linux, for one, has as a package of its own. Without the server, nobody gets into the game.
+  dotnet --list-runtimes | grep -q '^Microsoft\.AspNetCore\.App 10\.' \
+    || fail 'Draskel needs the ASP.NET Core 10 runtime, too. On Arch Linux: sudo pacman -S aspnet-runtime'
 }
 
 # Installs Debian packages that are missing. Takes pairs of a file that tells that a package is there, and the package.
