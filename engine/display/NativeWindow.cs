@@ -19,6 +19,9 @@ public static unsafe partial class NativeWindow
     private const string Driver = "The game draws with OpenGL 3.3, and this machine doesn't offer it. "
         + "Install the newest driver of its graphics card.";
 
+    /// <summary>Whether the graphics library runs on this system.</summary>
+    public static bool HasLibrary => NativeLibrary.TryLoad(Raylib.NativeLibName, typeof(Raylib).Assembly, null, out _);
+
     public static void Open(int width, int height, string title)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);

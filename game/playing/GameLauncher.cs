@@ -29,6 +29,13 @@ internal static class GameLauncher
             return 1;
         }
 
+        if (!NativeWindow.HasLibrary)
+        {
+            NativeWindow.Complain("The game's graphics library doesn't run here. It needs a 64-bit processor by Intel or AMD, or one of Apple's.\n"
+                + "Linux must have glibc 2.35 or newer, as Debian 12 and Ubuntu 22.04 do.");
+            return 1;
+        }
+
         SelfPlaySetup.PrintFaults(LogType.Warning);
 
         // If the player's files are locked, a window opens only to say so. Even then, the game saves something, so it gets a temporary folder.
