@@ -66,7 +66,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Client.Key = _key;
         Client.Secret = access.Secret;
         _relayAddress = $"{access.Relay.Address}:{access.Relay.Port}";
-        Log.Info($"Connecting to room '{room}' with {settings}");
+        Log.Info($"Connecting to room '{room}' in region '{access.Relay.Code}'");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
 

@@ -32,8 +32,9 @@ public sealed record ReconnectInformation(
 
     public string Write() => JsonSerializer.Serialize(this);
 
-    /// <summary>The secret is left out: players send their logs with problem reports, and anybody with the secret could take the player's place.</summary>
-    public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
+    /// <summary>The secret is left out: players send their logs with problem reports, and anybody with the secret could take the player's place. The address is left
+    /// out, too: it may be that of a friend's home.</summary>
+    public override string ToString() => $"{UserId} in room '{Room}'";
 }
 
 /// <summary>What has become of a raid that a player has left. <c>SecondsLeft</c>: how long his character still waits for him. 0: the raid is over for him.
