@@ -29,7 +29,7 @@ public static class Files
     {
         try
         {
-            return Array.Find(Directory.CreateDirectory(Folder).GetFiles(), static file => !MayRead(file))?.FullName;
+            return Array.Find(Open().GetFiles(), static file => !MayRead(file))?.FullName;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -80,7 +80,7 @@ public static class Files
 
     /// <summary>The names of all files that match the pattern, such as "*.json", in alphabetical order.</summary>
     public static string[] List(string pattern) =>
-        [.. Directory.CreateDirectory(Folder).GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
+        [.. Open().GetFiles(pattern).Select(file => file.Name).Order(StringComparer.Ordinal)];
 
     /// <summary>Tries again while another program holds the file. On Windows, virus scanners and backups do so for a moment, often just after a file was
     /// written, and it can't be renamed or deleted then.</summary>
@@ -148,5 +148,10 @@ public static class Files
         }
     }
 
-    private static string At(string name) => Path.Combine(Directory.CreateDirectory(Folder).FullName, name);
+    /// <summary>Creates the data folder if it is missing. Other users of the machine can't look into it, since logs and reports lie there, too.</summary>
+    private static DirectoryInfo Open() => OperatingSystem.IsWindows()
+        ? Directory.CreateDirectory(Folder)
+        : Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+
+    private static string At(string name) => Path.Combine(Open().FullName, name);
 }
