@@ -27,12 +27,11 @@ public sealed class Window : IFrameDisplay, IDisposable
     private readonly WindowInput _input = new();
     private readonly KeyPressQueue _presses = new();
     private readonly List<Key> _struck = [];
-    private readonly X11MouseEvents? _mouseEvents = X11MouseEvents.TryOpen();
-    private readonly Queue<bool> _leftButton = [], _rightButton = [], _finger = [];
+    private readonly WindowMouse _mouse = new();
     private readonly PosixSignalRegistration[] _endings;
     private volatile bool _mustEnd;
     private int _frameRate;
-    private bool _keepsSize, _fillsScreen, _isMinimised, _isTouched, _isInFront;
+    private bool _keepsSize, _fillsScreen, _isMinimised;
     private double _nextLayout;
 
     /// <summary>Lets a program play instead of the player: it changes the input of each frame before the frame begins.</summary>
@@ -144,7 +143,7 @@ public sealed class Window : IFrameDisplay, IDisposable
         FrameOutput.Screen = null;
         foreach (var ending in _endings) ending.Dispose();
         Painter.Dispose();
-        _mouseEvents?.Dispose();
+        _mouse.Dispose();
         Raylib.CloseWindow();
     }
 
@@ -231,8 +230,7 @@ public sealed class Window : IFrameDisplay, IDisposable
 
         // `_input.Focused` stays true: a player who comes back goes on where he was.
         _input.Mouse = FromBelow(Raylib.GetMousePosition());
-        ReadButtons();
-        FollowFocus();
+        _mouse.Read(_input);
         _input.Wheel = Raylib.GetMouseWheelMove();
 
         // The player may choose another keyboard layout at any time, and no event says so.
@@ -286,47 +284,6 @@ public sealed class Window : IFrameDisplay, IDisposable
         if (isAbove == Raylib.IsWindowState(ConfigFlags.TopmostWindow)) return;
         if (isAbove) Raylib.SetWindowState(ConfigFlags.TopmostWindow);
         else Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
-    }
-
-    /// <summary>Reads the mouse buttons. If the X server reports each press and release, a frame gets only one of each button, so that none is lost. Presses
-    /// outside of the window aren't meant for the game.</summary>
-    private void ReadButtons()
-    {
-        if (_mouseEvents == null)
-        {
-            _input.LeftButton = ShortPresses.IsDown(MouseButton.Left);
-            _input.RightButton = ShortPresses.IsDown(MouseButton.Right);
-            return;
-        }
-        ReadFinger();
-        while (_mouseEvents.Next(out var button, out var isDown))
-        {
-            if (button == X11MouseEvents.Finger) _finger.Enqueue(isDown);
-            else if (button is 1 or 3 && (!isDown || Raylib.IsCursorOnScreen())) (button == 1 ? _leftButton : _rightButton).Enqueue(isDown);
-        }
-        if (_leftButton.TryDequeue(out var left)) _input.LeftButton = left;
-        if (_rightButton.TryDequeue(out var right)) _input.RightButton = right;
-    }
-
-    /// <summary>Releases the mouse buttons when another window comes to the front: on a Wayland desktop, only that window may hear the release, and the character
-    /// would go on shooting until the player comes back.</summary>
-    private void FollowFocus()
-    {
-        if (Raylib.IsWindowFocused() == _isInFront) return;
-        _isInFront = !_isInFront;
-        if (_isInFront || _mouseEvents == null) return;
-        _leftButton.Clear();
-        _rightButton.Clear();
-        _input.LeftButton = _input.RightButton = false;
-    }
-
-    /// <summary>Reads the finger that moves the cursor. It counts one frame after it was heard: only then does the window know where it is. The graphics library
-    /// itself reports no fingers.</summary>
-    private void ReadFinger()
-    {
-        if (_finger.TryDequeue(out var isDown)) _isTouched = isDown && Raylib.IsCursorOnScreen();
-        _input.Touches.Clear();
-        if (_isTouched) _input.Touches.Add(new(0, _input.Mouse));
     }
 
     /// <summary>Returns a position in pixels from the bottom left. <c>place</c>: in the system's points from the top left; a point may be several pixels
