@@ -17,6 +17,8 @@ public partial struct Enemy
     {
         var entity = frame.SpawnAt(prototype.Id, position, frame.RNG.Next(0, 360));
         if (!frame.Has<Enemy>(entity)) return entity;
+
+        // `EnemySystem` has already called this, but before the enemy stood at its place.
         frame.Ref<Enemy>(entity).Init(frame, entity);
         if (!frame.Has<Inventory>(entity)) return entity;
 
