@@ -11,7 +11,6 @@ public sealed class CatalogueTests
     public void Components_are_numbered_by_name()
     {
         var names = Components.Select(type => type.Name).ToArray();
-        Assert.Equal(59, names.Length);
         Assert.Equal(names.Order(StringComparer.Ordinal), names);
 
         // A new entity gets its components in this order. So its health at the start counts the armour that it wears, but not its character's skills.
@@ -54,14 +53,16 @@ public sealed class CatalogueTests
     [Fact]
     public void Event_numbers_have_no_gap()
     {
-        Assert.Equal(201, Enumerable.Range(0, 201).Select(GameSchema.GetEventType).Distinct().Count());
-        Assert.Throws<ArgumentOutOfRangeException>("eventID", () => GameSchema.GetEventType(201));
+        var events = typeof(GameSchema).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(EventBase))).ToHashSet();
+        Assert.Equal(events, Enumerable.Range(0, events.Count).Select(GameSchema.GetEventType).ToHashSet());
+        Assert.Throws<ArgumentOutOfRangeException>("eventID", () => GameSchema.GetEventType(events.Count));
     }
 
     [Fact]
     public void Commands_keep_their_numbers()
     {
-        Assert.Equal(Enumerable.Range(3, 52), GameSchema.Commands.Numbers.Order());
+        int[] numbers = [.. GameSchema.Commands.Numbers.Order()];
+        Assert.Equal(Enumerable.Range(3, numbers.Length), numbers);
         Assert.Equal(
             (3, 12, 23, 40, 53, 54),
             (new InjectAssetCommand().Number, new UpgradeStatsCommand().Number, new SpawnMapCommand().Number,

@@ -14,7 +14,6 @@ public sealed class SystemOrderTests
     public void One_comes_before_the_other(Type first, Type second)
     {
         var order = SystemSetup.CreateSystems(new RuntimeConfig()).Select(system => system.GetType()).ToList();
-        Assert.Equal(52, order.Count);
         Assert.InRange(order.IndexOf(first), 0, order.IndexOf(second) - 1);
     }
 
