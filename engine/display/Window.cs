@@ -229,7 +229,6 @@ public sealed class Window : IFrameDisplay, IDisposable
         }
 
         // `_input.Focused` stays true: a player who comes back goes on where he was.
-        _input.Mouse = FromBelow(Raylib.GetMousePosition());
         _mouse.Read(_input);
         _input.Wheel = Raylib.GetMouseWheelMove();
 
@@ -284,14 +283,6 @@ public sealed class Window : IFrameDisplay, IDisposable
         if (isAbove == Raylib.IsWindowState(ConfigFlags.TopmostWindow)) return;
         if (isAbove) Raylib.SetWindowState(ConfigFlags.TopmostWindow);
         else Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
-    }
-
-    /// <summary>Returns a position in pixels from the bottom left. <c>place</c>: in the system's points from the top left; a point may be several pixels
-    /// wide.</summary>
-    private Vector2 FromBelow(Vector2 place)
-    {
-        place *= _input.Window.Y / Math.Max(1, Raylib.GetScreenHeight());
-        return new(place.X, _input.Window.Y - place.Y);
     }
 
     private static Key Translate(KeyboardKey key) => key switch

@@ -3,23 +3,21 @@ using System.Runtime.InteropServices;
 namespace Draskel.Engine.Display;
 
 /// <summary>Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
-/// so that a quick click between two frames would be lost. Also hears the finger on a touch screen that moves the cursor.</summary>
+/// so that a quick click between two frames would be lost. Also hears the fingers on a touch screen: the window knows only the first of them, as a
+/// cursor.</summary>
 internal sealed unsafe partial class X11MouseEvents : IDisposable
 {
     private const string Input = "libXi.so.6";
-    private const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, RawTouchBegin = 22, RawTouchEnd = 24, GenericEvent = 35;
-
-    /// <summary>The number that <c>Next</c> returns for a finger.</summary>
-    public const int Finger = 0;
+    private const int AllMasterDevices = 1, GenericEvent = 35, Cardinal = 6;
+    private const int RawPress = 15, RawRelease = 16, TouchBegin = 18, TouchUpdate = 19, TouchEnd = 20, MovesCursor = 1 << 17;
 
     private readonly nint _display;
     private readonly int _extension;
+    private bool _hearsFingers;
 
-    /// <summary>The server's number for the finger that moves the cursor. Null: no finger does.</summary>
-    private int? _finger;
-
-    /// <summary>How many fingers touch the screen.</summary>
-    private int _fingerCount;
+    /// <summary>The touch screen: the device on which the first finger moves the cursor to where it lands. Some touchpads report fingers, too, but at the cursor's
+    /// place.</summary>
+    private int _screen;
 
     private X11MouseEvents(nint display, int extension) => (_display, _extension) = (display, extension);
 
@@ -35,11 +33,7 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
             if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) != 0
                 && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 2)) >= 0)
             {
-                var wanted = stackalloc byte[4];
-                foreach (var kind in (ReadOnlySpan<int>)[RawPress, RawRelease, RawTouchBegin, RawTouchEnd])
-                    wanted[kind / 8] |= (byte)(1 << (kind % 8));
-                var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
-                _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
+                Select(display, XDefaultRootWindow(display), RawPress, RawRelease);
                 return new(display, extension);
             }
             _ = X11.Close(display);
@@ -51,8 +45,25 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
         return null;
     }
 
-    /// <summary>The next press or release since the last call. False: there is none. <c>button</c>: 1 is the left one, 3 the right one, 0 a finger.</summary>
-    public bool Next(out int button, out bool isDown)
+    /// <summary>Begins to hear the fingers on the game's window. Call it when the window has come to the front: the graphics library doesn't tell the window's
+    /// number, but it is the one that gets the keys. Another window may have come to the front and vanished since, or another program may hear the fingers on this
+    /// one already. For such errors, Xlib would end the program.</summary>
+    public void HearFingers()
+    {
+        if (_hearsFingers) return;
+        var usual = XSetErrorHandler(&Ignore);
+        _ = XGetInputFocus(_display, out var window, out _);
+        _hearsFingers = window > 1 && ProcessOf(window) == Environment.ProcessId;
+        if (_hearsFingers) Select(_display, window, TouchBegin, TouchUpdate, TouchEnd);
+
+        // Waits for the server's answers.
+        _ = XSync(_display, 0);
+        _ = XSetErrorHandler(usual);
+    }
+
+    /// <summary>The next press or release of the mouse since the last call. False: there is none. <c>button</c>: 1 is the left one, 3 the right one.
+    /// <c>fingers</c> hears what fingers have done until then.</summary>
+    public bool Next(FingerQueue fingers, out int button, out bool isDown)
     {
         button = 0;
         isDown = false;
@@ -62,23 +73,40 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
             _ = XNextEvent(_display, place);
             var heard = (Cookie*)place;
             if (heard->Type != GenericEvent || heard->Extension != _extension || XGetEventData(_display, heard) == 0) continue;
-            var number = ((RawEvent*)heard->Data)->Button;
+            var about = (InputEvent*)heard->Data;
             var kind = heard->Kind;
+            button = about->Detail;
+            isDown = kind is RawPress or TouchBegin;
+            var isFinger = kind is not (RawPress or RawRelease);
+            if (isFinger && (about->Flags & MovesCursor) != 0) _screen = about->Source;
+            if (isFinger && about->Source == _screen) fingers.Hear(button, kind == TouchUpdate ? null : isDown, new((int)about->X, (int)about->Y));
             XFreeEventData(_display, heard);
-            isDown = kind is RawPress or RawTouchBegin;
-            button = kind is RawPress or RawRelease ? number : Finger;
-            if (button != Finger) return true;
-
-            // Only a finger that lands alone moves the cursor. Any other would press what lies under the cursor, not what it touches.
-            _fingerCount = Math.Max(0, _fingerCount + (isDown ? 1 : -1));
-            if (isDown ? _fingerCount > 1 : _finger != number) continue;
-            _finger = isDown ? number : null;
-            return true;
+            if (!isFinger) return true;
         }
         return false;
     }
 
     public void Dispose() => _ = X11.Close(_display);
+
+    [UnmanagedCallersOnly]
+    private static int Ignore(nint display, nint error) => 0;
+
+    private nint ProcessOf(nuint window)
+    {
+        var name = XInternAtom(_display, "_NET_WM_PID", 0);
+        _ = XGetWindowProperty(_display, window, name, 0, 1, 0, Cardinal, out _, out _, out var count, out _, out var value);
+        var process = count == 1 ? *value : 0;
+        if (value != null) _ = XFree(value);
+        return process;
+    }
+
+    private static void Select(nint display, nuint window, params ReadOnlySpan<int> kinds)
+    {
+        var wanted = stackalloc byte[4];
+        foreach (var kind in kinds) wanted[kind / 8] |= (byte)(1 << (kind % 8));
+        var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
+        _ = XISelectEvents(display, window, &mask, 1);
+    }
 
     /// <summary>Which events the server reports: one bit for each kind.</summary>
     private readonly record struct EventMask(int Device, int Length, nint Bits);
@@ -86,8 +114,10 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
     private readonly record struct Cookie(
         int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, uint Number, nint Data);
 
-    private readonly record struct RawEvent(
-        int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, nuint Time, int Device, int Source, int Button);
+    /// <summary><c>Detail</c>: the button or the finger. Only fingers have what follows it. <c>X</c> and <c>Y</c>: from the window's top left.</summary>
+    private readonly record struct InputEvent(
+        int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, nuint Time, int Device, int Source, int Detail,
+        nuint Root, nuint Window, nuint Child, double RootX, double RootY, double X, double Y, int Flags);
 
     [LibraryImport(X11.Library)]
     private static partial nuint XDefaultRootWindow(nint display);
@@ -106,6 +136,25 @@ internal sealed unsafe partial class X11MouseEvents : IDisposable
 
     [LibraryImport(X11.Library)]
     private static partial void XFreeEventData(nint display, Cookie* cookie);
+
+    [LibraryImport(X11.Library)]
+    private static partial delegate* unmanaged<nint, nint, int> XSetErrorHandler(delegate* unmanaged<nint, nint, int> handler);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XSync(nint display, int discards);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XGetInputFocus(nint display, out nuint window, out int revertsTo);
+
+    [LibraryImport(X11.Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nuint XInternAtom(nint display, string name, int onlyIfExists);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XGetWindowProperty(nint display, nuint window, nuint property, nint offset, nint length, int deletes, nuint type,
+        out nuint actualType, out int bits, out nuint count, out nuint left, out nint* value);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XFree(void* data);
 
     [LibraryImport(Input)]
     private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
