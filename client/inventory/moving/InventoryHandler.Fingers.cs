@@ -23,10 +23,17 @@ public sealed partial class InventoryHandler
     /// <summary>Seconds. How long a finger must rest on a tile, without moving it, to open its menu.</summary>
     private const float LongPress = .5f;
 
+    /// <summary>Seconds. On a touch screen, a swipe up or down scrolls the list, also where items fill it. A finger takes an item as soon as it moves sideways, or
+    /// once it has rested on the item for this long.</summary>
+    private const float RestBeforeGrab = .2f;
+
     /// <summary>The key that turns the held item.</summary>
     public const Key TurnKey = Key.Q;
 
     private Canvas? _lifted;
+
+    /// <summary>Where the finger went down that waits on a tile in a list: it may scroll the list or take the tile. Null: no finger waits.</summary>
+    private Vector2? _grabsFrom;
     private float _pressedAt;
     private Node? _rotationBlock;
     private Vector3 _grip;
@@ -40,8 +47,9 @@ public sealed partial class InventoryHandler
         if (!IsListening) return;
         if (Grabs(finger))
         {
-            if (finger.WentDown) Press(finger.Position);
+            if (finger.WentDown) Press(finger);
             else if (finger.TapCount == 2) DoubleTap();
+            else if (_grabsFrom is { } start) GrabOrScroll(finger, start);
         }
 
         var isMenuAsked = finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null;
@@ -65,8 +73,10 @@ public sealed partial class InventoryHandler
         if (Keys.Down(Key.Escape)) PutBack(tile);
     }
 
-    private void Press(Vector2 pixel)
+    private void Press(Finger finger)
     {
+        _grabsFrom = null;
+        var pixel = finger.Position;
         var front = UiHits.Front(pixel);
         if (_details.Alive() && front?.InParents<ItemDetailView>() == _details) return;
         HideItemDetail();
@@ -82,7 +92,21 @@ public sealed partial class InventoryHandler
         _pressedAt = Clock.Time;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         OnInventoryItemViewSelected.Raise(tile);
-        if (tile.IsMovable && tile.CanDrag() && !BlockDrag) Grab(tile, pixel);
+        if (!tile.IsMovable || !tile.CanDrag() || BlockDrag) return;
+        var scrolls = tile.Node.Parent?.InParents<ScrollArea>() is { Vertical: true } list && list.Content.Size.Y > list.Viewport.Size.Y;
+        if (finger.Index == 0 && scrolls) _grabsFrom = pixel;
+        else Grab(tile, pixel);
+    }
+
+    /// <summary>Lets the finger that waits on a tile take it, or leaves its movement to the list.</summary>
+    private void GrabOrScroll(Finger finger, Vector2 start)
+    {
+        if (!finger.HasStrayed && Clock.Time - _pressedAt < RestBeforeGrab) return;
+        _grabsFrom = null;
+        if (!finger.Active || SelectedInventoryItemView is not { Holder: not null } tile) return;
+        var way = Vector2.Abs(finger.Position - start);
+        if (finger.HasStrayed && way.Y > way.X) LetGo(tile);
+        else Grab(tile, start);
     }
 
     private void Grab(InventoryItemView tile, Vector2 pixel)

@@ -18,6 +18,10 @@ public sealed class Finger
     /// <summary>How far apart the taps of a double tap may be. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
     private const float Apart = 1;
 
+    /// <summary>How many pixels a finger may stray before it scrolls instead of pressing. In a window that is higher than 1080 pixels, they are smaller, so it
+    /// may stray by more of them.</summary>
+    private const float Stray = 8;
+
     private Vector2 _start, _lastTap;
     private double _wentDownAt, _lastTapAt = double.NegativeInfinity;
     private bool _startedOverUi, _isHeld;
@@ -53,6 +57,9 @@ public sealed class Finger
 
     /// <summary>How far the finger is from where it went down. 1 stands for 20 pixels in a window that is 1080 pixels high.</summary>
     public float DistanceFromStart => Steps(Position, _start);
+
+    /// <summary>Whether the finger is too far from where it went down to press anything.</summary>
+    public bool HasStrayed => Vector2.Distance(Position, _start) > Stray * Math.Max(1, Device.Window.Y / 1080);
 
     internal void Follow(bool isDown, Vector2 at)
     {

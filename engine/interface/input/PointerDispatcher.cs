@@ -5,9 +5,6 @@ namespace Draskel.Engine;
 /// <summary>Takes presses, drags and clicks to the front-most thing under each finger.</summary>
 internal static class PointerDispatcher
 {
-    /// <summary>Pixels that a finger may stray before it scrolls instead of pressing.</summary>
-    private const float Stray = 8;
-
     /// <summary>If a player clicks again and again, he needs this many seconds to see what his first click has done.</summary>
     private const double SecondsToSee = .5;
 
@@ -62,7 +59,7 @@ internal static class PointerDispatcher
             var grip = GripOf(finger.Index);
             grip.Event.Position = finger.Position;
             if (finger.WentDown) finger.IsHeldBack = Press(grip, finger.FollowsTap);
-            else if (finger.ScaledDelta != default) Drag(grip);
+            else if (finger.ScaledDelta != default) Drag(grip, finger);
             if (!finger.Active) Lift(grip);
         }
 
@@ -136,15 +133,15 @@ internal static class PointerDispatcher
         return hasOnlyNowCome;
     }
 
-    private static void Drag(PointerCapture grip)
+    private static void Drag(PointerCapture grip, Finger finger)
     {
         if (grip.Follower != null) Notify(grip, PointerEventKind.Drag);
         else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
-        else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
+        else if (finger.HasStrayed && grip.Scroll.OrNone() is { IsFree: true })
         {
             Release(grip);
             grip.IsScrolling = true;
-            grip.Scroll.BeginDrag(grip.Event.Position);
+            grip.Scroll!.BeginDrag(grip.Event.Position);
         }
     }
 

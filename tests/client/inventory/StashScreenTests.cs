@@ -56,6 +56,28 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
+    /// <summary>Where items fill the list, a finger has nothing else to swipe.</summary>
+    [Theory]
+    [InlineData(1, 0, 200, false)]
+    [InlineData(20, 0, 200, true)]
+    [InlineData(1, -200, 60, true)]
+    public void A_finger_scrolls_a_full_stash_and_takes_what_it_rests_on_or_pulls_sideways(int framesOfRest, float x, float y, bool takes)
+    {
+        OpenStash([.. Enumerable.Repeat("pistol", 14)]);
+        var tile = Tile("pistol");
+        var list = tile.Node.Parent!.InParents<ScrollArea>()!;
+        var from = At(tile);
+        for (var step = 0; step <= 4; step++)
+        {
+            Input.Touches.Clear();
+            Input.Touches.Add(new(0, from + new Vector2(x, y) * step / 4));
+            Frame(step == 0 ? framesOfRest : 1);
+        }
+        Assert.Equal((takes, takes), (tile.Held, list.Normalized.Y == 1));
+        Input.Touches.Clear();
+        Frame(60);
+    }
+
     /// <summary>The tile is dropped with its left end outside the grid. The item is moved inside, to the first column.</summary>
     [Fact]
     public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
