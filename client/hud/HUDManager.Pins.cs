@@ -39,6 +39,7 @@ public sealed partial class HUDManager
         KeepApart(Calls = calls[1].Get<BarkingWidgetController>()!);
         Pins.HideNamesUnder(Pins.Avoid(Map.Button));
         Pins.HideNamesUnder(Pins.Avoid(Map.Cross));
+        Pins.HideNamesUnder(Pins.Avoid(Map.Settings));
         Pins.Middle.Add(Pins.Countdown);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<FadeGroup>() == null))
         {

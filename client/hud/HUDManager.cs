@@ -89,7 +89,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (Q.IsRunning && GameManager.Instance!.PlayData.GameMode == GameMode.Raid)
             InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
 
-        // Escape opens the settings in a raid, where there is no room for a button. At home a button opens them.
+        // Escape opens the settings in a raid, where there is room for a button only beside the open map. At home a button opens them.
         if (!Keys.Down(Key.Escape)) return;
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }

@@ -28,6 +28,9 @@ public sealed class MapExplorerUI : Component
 
     /// <summary>Closes the map. It stands beside the drawing, where it covers no character.</summary>
     public UiRect Cross { get; } = new("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize));
+
+    /// <summary>Opens the settings, with the way out of the raid, below the cross. Who plays on a touch screen has no Escape key.</summary>
+    public UiRect Settings { get; } = new("Settings", At.TopRight(CrossGap + CrossSize / 2, -CrossGap - CrossSize * 3 / 2, CrossSize, CrossSize));
     public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => _marks;
     public Notice Shown { get; } = new();
@@ -40,13 +43,17 @@ public sealed class MapExplorerUI : Component
     {
         var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M };
         var close = new JuicyButton { Icon = Icon.Cross };
+        var settings = new JuicyButton { Icon = Icon.Gear };
         toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
+        settings.Clicked.Subscribe(this, static () => UIManager.Instance?.ShowPopup<SettingsScreen>());
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
         // The map takes presses: a player who taps on it doesn't aim at an enemy behind it.
         Panel.Add(new CustomGraphic(Paint));
         Cross.Add(close);
         Panel.Add(Cross);
+        Settings.Add(settings);
+        Panel.Add(Settings);
         return [Button, Panel];
     }
 
