@@ -47,7 +47,8 @@ internal sealed class ContentFiles
     /// <summary>Files that were meant as JSON but have another ending: <c>vases.json.txt</c>.</summary>
     public List<string> Misnamed { get; } = [];
 
-    /// <summary>The hash of all JSON files, also of those that this program doesn't read: programs that know other classes have the same hash.</summary>
+    /// <summary>The hash of all JSON files, also of those that this program doesn't read: programs that know other classes have the same hash. Carriage returns
+    /// don't count: Git passes files on without them, but leaves them in those of the designer whose editor writes them.</summary>
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
@@ -77,7 +78,7 @@ internal sealed class ContentFiles
     private void Add(string file, byte[] bytes, KnownTypes types)
     {
         _hash.Append(Encoding.UTF8.GetBytes(file));
-        _hash.Append(bytes);
+        foreach (var part in bytes.AsSpan().Split((byte)'\r')) _hash.Append(bytes.AsSpan(part));
         if (ClassOf(file, types) is not { } type) Unread.Add(file);
         else if (Endings.Contains(EndingOf(file))) Add(file, type, bytes, types);
         else Problems.Add(new(file, 0, "",

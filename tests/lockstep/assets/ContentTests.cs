@@ -247,6 +247,16 @@ public sealed class ContentTests : IDisposable
         Assert.Equal(rules, Read().Assets.Hash);
     }
 
+    /// <summary>A designer on Windows has made a file, and friends got it by Git, which has changed its line ends. They must be able to play together.</summary>
+    [Fact]
+    public void Line_ends_make_no_other_rules()
+    {
+        Write("entities/shell.json", "{\r\n}\r\n");
+        var rules = Read().Assets.Hash;
+        Write("entities/shell.json", "{\n}\n");
+        Assert.Equal(rules, Read().Assets.Hash);
+    }
+
     [Fact]
     public void An_asset_needs_a_name_of_its_own()
     {
