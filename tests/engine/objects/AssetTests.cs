@@ -31,7 +31,7 @@ public class AssetTests : FrameTest
     {
         Write(name, text);
         var error = Assert.Throws<InvalidDataException>(() => Content.Asset<Prices>(name));
-        Assert.Contains(Path.Combine("shop", name + ".json"), error.Message);
+        Assert.Contains($"shop/{name}.json", error.Message);
         Assert.Contains(field, error.Message);
     }
 
