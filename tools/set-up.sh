@@ -7,7 +7,7 @@ need_dotnet() {
   PATH=$PATH:~/.dotnet
 
   local sdk
-  sdk=$(dotnet --list-sdks 2>/dev/null | grep '^10\.' | tail -n 1)
+  sdk=$(dotnet --list-sdks 2>/dev/null | tr -d '\r' | grep '^10\.' | tail -n 1)
   [ -n "$sdk" ] \
     || fail 'Draskel needs the .NET 10 SDK: https://dotnet.microsoft.com/download (on Ubuntu: sudo apt-get install dotnet-sdk-10.0).'
 
