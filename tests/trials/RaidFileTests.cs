@@ -11,7 +11,7 @@ public sealed class RaidFileTests : IDisposable
     public async Task A_series_that_is_ended_by_hand_keeps_and_sums_up_what_it_has()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Nobody can ask a program to end there but with the keyboard.");
-        var (code, output) = await Run($"raid --raids 100000 --minutes 1 --json --table {_file}", enough: "\"seed\":2,");
+        var (code, output) = await Run("raid --raids 100000 --minutes 1 --json --table FILE", enough: "\"seed\":2,");
         Assert.Equal(0, code);
         Assert.Contains("\"raids\":", output);
 
@@ -25,14 +25,14 @@ public sealed class RaidFileTests : IDisposable
     [Fact]
     public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
     {
-        await Run($"raid --minutes 1 --record {_file}");
+        await Run("raid --minutes 1 --record FILE");
         var bytes = new MemoryStream();
         using (var recording = new GZipStream(File.OpenRead(_file), CompressionMode.Decompress)) await recording.CopyToAsync(bytes);
 
         // Changes the last tick's checksum. Only the end mark comes after it.
         bytes.GetBuffer()[bytes.Length - 2] ^= 1;
         using (var damaged = new GZipStream(File.Create(_file), CompressionLevel.Fastest)) bytes.WriteTo(damaged);
-        var (code, output) = await Run($"replay {_file}");
+        var (code, output) = await Run("replay FILE");
         Assert.Equal(1, code);
         Assert.Contains("is the first that differs", output);
         Assert.DoesNotContain("data", output);
@@ -44,7 +44,7 @@ public sealed class RaidFileTests : IDisposable
     {
         string[] table = ["map,end,coins,trinkets,things,keyCard,xp,seconds", "desert,out,179,ring,bandage,1,189,243", "desert,dead,0,,,0,45,209"];
         await File.WriteAllLinesAsync(_file, table);
-        var (code, output) = await Run($"month --table {_file}");
+        var (code, output) = await Run("month --table FILE");
         Assert.Equal(0, code);
         Assert.Contains("played apo yet, so raids there bring what they bring in desert", output);
         Assert.Matches("\"mapsOpenedOnDay\":\\[[0-9]", output);
@@ -52,6 +52,6 @@ public sealed class RaidFileTests : IDisposable
 
     public void Dispose() => File.Delete(_file);
 
-    private static Task<(int Code, string Output)> Run(string words, string? enough = null) =>
-        ShortRound.Start(["headless", .. words.Split(' ')], Path.GetTempPath(), enough);
+    private Task<(int Code, string Output)> Run(string words, string? enough = null) =>
+        ShortRound.Start(["headless", .. words.Split(' ').Select(word => word.Replace("FILE", _file))], Path.GetTempPath(), enough);
 }

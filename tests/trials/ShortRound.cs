@@ -22,7 +22,9 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         {
             foreach (var command in Words.Split(" && "))
             {
-                var (code, output) = await Start(command.Replace("FOLDER", folder).Split(' '), folder);
+                // The folder's path may have blanks: on Windows, it holds the programmer's name.
+                string[] words = [.. command.Split(' ').Select(word => word.Replace("FOLDER", folder))];
+                var (code, output) = await Start(words, folder);
                 if (code != 0 && !IsTimed) return $"{command} ended with {code}:\n{output}";
                 if (!Regex.IsMatch(output, Sign, RegexOptions.Singleline)) return $"{command} never told \"{Sign}\":\n{output}";
             }

@@ -13,7 +13,7 @@ public sealed class ShortRounds
         new("headless rights --rounds 1 --seconds 3", "theirs(: too much[^:]* tries, 1|[^:]* tries, 0) got through", IsTimed: true),
         new("play starts --starts 1", "a character that obeys.*a character that obeys"),
         new("headless cheat --seconds 5", "[1-9][0-9]* of a member.*[1-9][0-9]* of the leader.*[1-9][0-9]* of raids.*[1-9][0-9]* of frames"),
-        new("play --server ws://127.0.0.1:1 --profile ada --lessons off --invite draskel://FRIEND_INVITE?af_sub1=nobody --advise desert --picture FOLDER/end.png --seconds 20", "moment"),
+        new("play --server ws://127.0.0.1:1 --profile FOLDER/ada --lessons off --invite draskel://FRIEND_INVITE?af_sub1=nobody --advise desert --picture FOLDER/end.png --seconds 20", "moment"),
         new("play walkthrough FOLDER --seconds 1", "[1-9][0-9]* moments"),
         new("play film FOLDER --scenes 1-2", "20 pictures"),
         new("play told --seconds 2", "\"raids\":1", IsTimed: true),

@@ -28,7 +28,7 @@ public sealed class UsageTests
         try
         {
             await File.WriteAllTextAsync(file, "kept");
-            var (code, output) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
+            var (code, output) = await ShortRound.Start(["headless", .. words.Split(' ').Select(word => word.Replace("FILE", file))], Path.GetTempPath());
             Assert.NotEqual(0, code);
             Assert.Contains(answer, output);
             Assert.Equal("kept", await File.ReadAllTextAsync(file));
