@@ -252,10 +252,12 @@ public sealed partial class NetworkedSession
     /// <summary>Logs where this machine's frame differed from the relay's, and sends that to the other players' machines.</summary>
     private void Report(Game game, FrameToCompare own, Frame others)
     {
-        // In each line of the report, this machine's value comes first, then the relay's.
+        // In each line of the report, this machine's value comes first, then the relay's. A damaged frame is checked like a foreign one: reading a text or list
+        // with a wrong length would end the game.
         var mine = new Frame(game.Context, verified: true);
-        mine.CopyFrom(own.Bytes);
-        var differences = FrameDump.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame");
+        var differences = mine.TryLoad(own.Bytes)
+            ? FrameDump.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame")
+            : [$"tick {own.Tick}   Frame   can't be read, and differs from byte {own.Bytes.CommonPrefixLength(others.Bytes)} on"];
         var report = string.Join(Environment.NewLine, differences.Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");

@@ -116,8 +116,13 @@ public sealed class FrameDump : FieldVisitor
 
     protected override void Value<T>(string name, ref T value) => Add(name, value.ToString()!);
 
-    private static Dictionary<(string, string), string> ByPlace(IReadOnlyList<FrameValue> values) =>
-        values.ToDictionary(value => (value.Owner, value.Field), value => value.Text);
+    private static Dictionary<(string, string), string> ByPlace(IReadOnlyList<FrameValue> values)
+    {
+        // In a damaged frame, several values can have the same place. The first one counts.
+        var texts = new Dictionary<(string, string), string>();
+        foreach (var value in values) texts.TryAdd((value.Owner, value.Field), value.Text);
+        return texts;
+    }
 
     private void ReadAll()
     {

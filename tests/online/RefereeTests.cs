@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using Draskel.Lockstep;
+using Draskel.Simulation;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
 
@@ -52,6 +55,21 @@ public sealed class RefereeTests : IDisposable
         Assert.True(wrong.IsRight);
         wrong.IsDamaged = false;
         Assert.All(_trial.Peers, static peer => Assert.True(peer.IsEstablished));
+    }
+
+    /// <summary>What differs is only reported to engineers. The game mustn't end because a damaged frame can't be reported.</summary>
+    [Fact]
+    public void Whoever_has_a_frame_that_cant_be_read_gets_the_true_one()
+    {
+        Run(12);
+        var wrong = _trial.Peers[0];
+        wrong.IsDamaged = true;
+        var frame = wrong.Session.Game!.Verified;
+        foreach (var character in frame.Each<PlayerLink>())
+            MemoryMarshal.AsBytes(new Span<QString64>(ref frame.Ref<PlayerLink>(character).Username))[1] = byte.MaxValue;
+        Run(2);
+        Assert.True(wrong.IsRight);
+        Assert.Contains("can't be read", Assert.Single(wrong.Hands.Reports));
     }
 
     private void Run(int seconds) => _trial.RunUntil(_trial.Now + TimeSpan.FromSeconds(seconds));
