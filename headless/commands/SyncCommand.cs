@@ -99,8 +99,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         foreach (var damage in flips.Damages)
         {
             Console.WriteLine(
-                $"bit of {damage.Entity} flipped in tick {damage.Tick}: noticed after {Seconds(damage.Noticed - damage.Since)}, "
-                + $"mended after {Seconds(damage.Mended - damage.Since)}, {damage.CountTold(trial)} others told: {damage.Report}");
+                $"bit of {damage.Entity} flipped in tick {damage.Tick}: noticed after {Seconds(damage.Noticed)}, "
+                + $"mended after {Seconds(damage.Mended)}, {damage.CountTold(trial)} others told: {damage.Report}");
         }
 
         var dropped = trial.AllPeers.Count(peer => peer.IsKicked);

@@ -46,6 +46,9 @@ public sealed class Trial
 
     public TimeSpan Now { get; private set; }
 
+    /// <summary>The newest tick that the relay has closed.</summary>
+    public int Tick => _relay.Tick;
+
     /// <summary>At most how far a peer's raid was behind the relay's.</summary>
     public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
 

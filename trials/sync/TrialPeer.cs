@@ -13,6 +13,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     private TimeSpan _settled;
     private TimeSpan _lastFrame;
     private TimeSpan _nextFrame;
+    private TimeSpan _standstill;
 
     public TrialPeer(int seat, int seed, TimeSpan start, TrialSettings settings, FrameComparison comparison)
         : base(seat, seed, start, settings.Quality)
@@ -59,6 +60,9 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
 
     public TimeSpan Lifetime => _lastFrame - _start;
 
+    /// <summary>How long this machine has been drawing pictures: its lifetime without the times in which it stood still.</summary>
+    public TimeSpan Awake { get; private set; }
+
     protected override bool IsOver => Session.IsOver;
 
     /// <summary>Updates the session for each picture that the machine would draw before <c>time</c>.</summary>
@@ -68,6 +72,8 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
         {
             Up.Now = _nextFrame;
             Session.Update(_nextFrame - _lastFrame);
+            Awake += _nextFrame - _lastFrame - _standstill;
+            _standstill = default;
             _lastFrame = _nextFrame;
             if (Session.Game is { } game) LongestRollback = Math.Max(LongestRollback, game.Predicted.Number - game.Verified.Number);
         }
@@ -79,6 +85,7 @@ public sealed class TrialPeer : TrialConnection, ITickRecorder
     public void StandStill(TimeSpan time)
     {
         _nextFrame += time;
+        _standstill += time;
         _settled = _nextFrame + TimeSpan.FromSeconds(2);
     }
 
