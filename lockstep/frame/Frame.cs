@@ -213,6 +213,9 @@ public sealed unsafe partial class Frame
                 if (bits == 0) continue;
                 _released[place] = 0;
 
+                // Only a damaged frame has released what it never had. The relay's frame will replace it.
+                if (_pages[place] == 0) continue;
+
                 var size = components[type]!.Size;
                 for (bits &= ~_owners[place]; bits != 0; bits &= bits - 1)
                     NativeMemory.Clear(_block + _pages[place] + (BitOperations.TrailingZeroCount(bits) * size), (nuint)size);
