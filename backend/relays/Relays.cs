@@ -2,7 +2,7 @@ using Orleans.Concurrency;
 
 namespace Draskel.Backend;
 
-[Reentrant]
+[Reentrant, CollectionAgeLimit(Days = 7)]
 public sealed class Relays(TimeProvider clock) : Grain, IRelays
 {
     private static readonly TimeSpan Silence = TimeSpan.FromSeconds(3);

@@ -1,5 +1,8 @@
 namespace Draskel.Backend;
 
+/// <summary>Its age limit is as long as a player's. If the machine's clock is set back by more than a grain's limit, no such grain can begin until the clock
+/// has caught up. With the usual quarter of an hour, searches would fail for as long.</summary>
+[CollectionAgeLimit(Days = 7)]
 public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain, IMatchmaker
 {
     private static readonly TimeSpan Round = TimeSpan.FromMilliseconds(250);

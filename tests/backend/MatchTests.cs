@@ -71,11 +71,13 @@ public class MatchTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
         await hosts.Grains.GetGrain<IRelays>(0).Announce(new("gone", "relay.gone", 1), []);
         await Search(anna, "yesterday");
-        hosts.Clock.SetBy = TimeSpan.FromMinutes(-10);
+        hosts.Clock.SetBy = TimeSpan.FromDays(-1);
         try
         {
+            await Search(carl, "today");    // nobody has searched for this raid before
             await Search(ben, "yesterday");
             await Wait(4);
             Assert.Equal(["match of 2"], await ben.HearAll());
