@@ -8,7 +8,15 @@ public sealed class InternetTimer
 {
     public enum StateTimer { NoStarted = 0, OnGoing = 1, Pause = 2, End = 3 }
 
+    /// <summary>If the clock moves further between two checks, it was set, or the machine has slept.</summary>
+    private static readonly TimeSpan Jump = TimeSpan.FromMinutes(1);
+
     private readonly TimeProvider _clock;
+
+    private DateTimeOffset _checkedAt;
+
+    /// <summary>When the timer really started, if the clock has since been set back to before that. Null: <c>StartTime</c> is right.</summary>
+    private DateTimeOffset? _firstStart;
 
     public DateTimeOffset StartTime;
     public TimeSpan DurationTotal;
@@ -37,6 +45,7 @@ public sealed class InternetTimer
     public void StartTimer()
     {
         StartTime = _clock.GetLocalNow();
+        _firstStart = null;
         State = StateTimer.OnGoing;
         OnTimerStart?.Invoke();
     }
@@ -54,7 +63,19 @@ public sealed class InternetTimer
         // The player has set his clock back since the start, perhaps by years: the timer takes its whole time from now on, and no more.
         // If it ended here, players could earn by setting their clocks back.
         var now = _clock.GetLocalNow();
-        if (StartTime > now) StartTime = now;
+        if (StartTime > now)
+        {
+            _firstStart ??= StartTime;
+            StartTime = now;
+        }
+        else if (_firstStart <= now)
+        {
+            // Some machines begin with a date of years ago, until a time service corrects it. Without the first start, all timers would end then.
+            if (now - _checkedAt > Jump) StartTime = _firstStart.Value;
+            _firstStart = null;
+        }
+
+        _checkedAt = now;
 
         // Compares instants, not local times: a change to summer time moves no timer.
         if (StartTime + DurationTotal < now) EndTimer();

@@ -30,6 +30,7 @@ public sealed class TimerTests
     [InlineData(new[] { 29, 1, 1 }, new[] { 0, 0, 1 })]
     [InlineData(new[] { -500_000, 29, 2 }, new[] { 0, 0, 1 })]    // not frozen until next year
     [InlineData(new[] { 31, -60, -60, 600 }, new[] { 1, 1, 1, 1 })]   // not paid again
+    [InlineData(new[] { 9, -500_000, 500_000, 20, 2 }, new[] { 0, 0, 0, 0, 1 })]   // not ended by a clock that is right again
     public void A_clock_that_is_set_back_neither_freezes_a_timer_nor_ends_it_twice(int[] moves, int[] ends)
     {
         var timers = new Timers(_clock);
