@@ -9,11 +9,17 @@ namespace Draskel.Client;
 public sealed partial class HUDManager
 {
     private const float SecondsUntilMissed = 5, SecondsToStart = 60;
+
+    /// <summary>Presses on "Ready" that follow each other sooner count as one.</summary>
+    private const float SecondsBetweenWishes = .5f;
+
     private const string GoesOn = "This raid goes on without them.";
 
     private readonly JuicyButton _ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
 
     private readonly Text _waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
+
+    private float _readyPressedAt = float.NegativeInfinity;
 
     /// <summary>Whether there are other members in the player's squad. If not, he gets no notice when he leaves it.</summary>
     private bool _isInSquad;
@@ -54,12 +60,18 @@ public sealed partial class HUDManager
     {
         var social = SocialManager.Instance!;
         if (Me is not { } me) return;
+
+        // The second half of a double click must not take the first one back.
+        var isRepeated = Clock.Time < _readyPressedAt + SecondsBetweenWishes;
+        _readyPressedAt = Clock.Time;
+        if (isRepeated) return;
         if (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid()) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
     /// <summary>Called when the player has read how a raid goes. The leader sets out with his squad; another member is marked as ready.</summary>
     public void SetOut()
     {
+        _readyPressedAt = Clock.Time;
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy(forcing: true);
         else SocialManager.Instance.Matchmaking.SetReadyStatus(true);
     }

@@ -292,6 +292,7 @@ public sealed class LessonTests : PlayedTest
 
         // Without a leader the player sets out at once, so the button doesn't say "Ready" any more.
         social.Matchmaking.SetReadyStatus(false);
+        Frame(40);
         HUDManager.Instance.ToggleReadyButton();
         Until(() => help.IsOpen, "The lesson again");
         MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));

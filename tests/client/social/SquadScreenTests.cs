@@ -198,6 +198,25 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal((true, false), (me.Squad.IsLeader, me.Matchmaking.IsReady));
     }
 
+    [Fact]
+    public void A_double_click_on_ready_makes_ready_and_a_later_one_takes_it_back()
+    {
+        Join();
+        var (hud, me) = (HUDManager.Instance!, SocialManager.Instance!.Matchmaking);
+        hud.ToggleReadyButton();    // the first time, this only shows how a raid goes
+        hud.SetOut();
+        Frame(8);
+        hud.ToggleReadyButton();
+        Frame(8);
+        Assert.True(me.IsReady);
+        Frame(40);
+        hud.ToggleReadyButton();
+        Frame(8);
+        hud.ToggleReadyButton();
+        Frame(8);
+        Assert.False(me.IsReady);
+    }
+
     /// <summary>The player was ready in his last squad. When he joins another one, the check mark must vanish from his "Ready" button: otherwise, he would feel
     /// ready, and his new leader would wait for him.</summary>
     [Fact]
