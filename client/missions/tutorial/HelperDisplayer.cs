@@ -20,7 +20,7 @@ public sealed class HelperDisplayer : Component
 
     private readonly List<StepHelper> _steps = [];
     private Coroutine? _showing;
-    private bool _isHurried;
+    private bool _isHurried, _wasShown;
     private UiRect _exitButtonText = null!;
 
     public static UiRect Build(string title, (int Icon, string Text)[] lines, UiRect leave, out HelperDisplayer displayer)
@@ -56,7 +56,9 @@ public sealed class HelperDisplayer : Component
 
     private IEnumerator<Wait> ShowSteps()
     {
-        _isHurried = false;
+        // A player who has closed the page before its button came needn't wait for it again.
+        _isHurried = _wasShown;
+        _wasShown = true;
         foreach (var step in _steps) step.UnActivate();
         _exitButtonText.LocalScale = Vector3.Zero;
         foreach (var step in _steps)

@@ -123,6 +123,19 @@ public sealed class DialogTests : MenuTest
     }
 
     [Fact]
+    public void A_lesson_that_was_closed_offers_the_way_on_at_once_the_next_time()
+    {
+        var screen = Ui.GetScreen<HelperScreen>()!;
+        screen.DisplayHelper(HelperScreen.TypeHelper.Extract);
+        Frame(20);
+        screen.Hide();
+        Frame(20);
+        screen.DisplayHelper(HelperScreen.TypeHelper.Extract);
+        Frame(40);
+        Assert.Equal(1, Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node.InChildren<JuicyButton>()!.Node.LocalScale.X);
+    }
+
+    [Fact]
     public void A_lesson_shows_alone_and_offers_the_way_on_after_its_last_step()
     {
         Ui.GetScreen<HelperScreen>()!.DisplayHelper(HelperScreen.TypeHelper.KeyCard);
