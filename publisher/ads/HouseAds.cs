@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using QZAds.Ads;
@@ -59,7 +60,7 @@ public sealed class HouseAds : AdsManager
         var name = new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) };
         var words = new Text { Value = "I'm asking around.", Style = Theme.Label };
         var countdown = new CustomGraphic((paint, area) =>
-            paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(_left):0}", new(area.X, area.Centre.Y), Theme.Muted));
+            paint.Text(Theme.Label, $"Reward in {MathF.Ceiling(_left):0}", new(area.Right, area.Centre.Y), Theme.Text, Align.Right));
         return new UiRect("Ad", At.Full())
         {
             new Canvas { SortingLayer = "Warning", SortingOrder = 100 }, new Plate(PlateStyle.Dim),
@@ -69,7 +70,9 @@ public sealed class HouseAds : AdsManager
                 new UiRect("Face", At.Middle(0, 44, 256, 232)) { face },
                 new UiRect("Name", At.Bottom(0, 150, 760, 60)) { name },
                 new UiRect("Words", At.Bottom(0, 92, 760, 60)) { words },
-                new UiRect("Left", At.TopLeft(148, -48, 240, 64)) { countdown },
+
+                // Beside the cross, where a player who closes the card early sees what he would miss.
+                new UiRect("Left", At.TopRight(-236, -48, 260, 64)) { countdown },
                 new UiRect("Close", At.TopRight(-52, -48, 72, 64)) { close },
             },
         };
