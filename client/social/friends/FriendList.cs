@@ -145,7 +145,9 @@ public sealed class FriendList(SocialPlayer me)
         }
         catch (BackendException error)
         {
-            UIManager.Notify(null, "Error adding friend", error.Message, null);
+            // Two computers side by side have a server each, unless their players choose one.
+            var remedy = error.StatusCode == 404 ? " Check the name, and that both games use the same --server." : "";
+            UIManager.Notify(null, "Error adding friend", error.Message + remedy, null);
             SocialPlayer.Report("adding friend", error);
             return false;
         }

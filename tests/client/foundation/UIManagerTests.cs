@@ -82,7 +82,7 @@ public sealed class UIManagerTests : MenuTest
     }
 
     [Theory]
-    [InlineData("Error adding friend", "This player has said no. You can ask again tomorrow.")]
+    [InlineData("Error adding friend", "Player not found. Check the name, and that both games use the same --server.")]
     [InlineData("PLAYER000001 has invited you to join the squad", "This player has said no. You can ask again tomorrow.")]
     public void A_banner_has_room_for_all_its_lines(string title, string message)
     {
