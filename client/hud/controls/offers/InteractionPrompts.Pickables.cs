@@ -20,7 +20,8 @@ public sealed partial class InteractionPrompts
     private float _nextLook, _calmFrom;
     private bool _awaitsAnswer;
 
-    /// <summary>The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.</summary>
+    /// <summary>The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back. A weapon is offered all the
+    /// same if he has no other in his hands.</summary>
     private EntityHandle _justDropped;
 
     private void FollowPickables()
@@ -28,7 +29,8 @@ public sealed partial class InteractionPrompts
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
             if (!Q.IsMe(met.Owner)) return;
-            if (GameManager.Instance is { PlayData.GameMode: GameMode.FTUE } && IsJustDropped(met.Pickable)) _justDropped = met.Pickable;
+            if (GameManager.Instance is { PlayData.GameMode: GameMode.FTUE } && IsJustDropped(met.Pickable) && !IsForEmptyHand(met.Pickable))
+                _justDropped = met.Pickable;
             if (met.Pickable == _justDropped) return;
             if (!PickableEncounters.Contains(met.Pickable)) Remember(met.Pickable);
             ShowWhatRemains();
