@@ -12,6 +12,9 @@ public static class Clock
     /// <summary>Length of this frame, at most five ticks.</summary>
     public static float Delta { get; private set; }
 
+    /// <summary>Length of this frame, however long it was.</summary>
+    internal static float TrueDelta { get; private set; }
+
     /// <summary>Real seconds since the program started, pauses and stutters included.</summary>
     public static double SinceStart { get; private set; }
     public static long Frame { get; private set; }
@@ -23,13 +26,15 @@ public static class Clock
     {
         Now = 0;
         Delta = 0;
+        TrueDelta = 0;
         SinceStart = 0;
         Frame = 0;
     }
 
     internal static void Advance(float seconds)
     {
-        Delta = Math.Clamp(seconds, 0, MostDelta);
+        TrueDelta = Math.Max(seconds, 0);
+        Delta = Math.Min(TrueDelta, MostDelta);
         Now += Delta;
         SinceStart += seconds;
         Frame++;

@@ -30,8 +30,9 @@ public static class Sessions
         _runner = SessionRunner.Default;
         if (_runner != null)
         {
+            // The relay doesn't wait for a slow machine, so a networked session has to know how long the frame really was.
             _runner.Receive();
-            _runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
+            _runner.Tick(TimeSpan.FromSeconds(_runner.Session is NetworkedSession ? Clock.TrueDelta : Clock.Delta));
         }
         RaidPause.Update();
     }

@@ -111,11 +111,19 @@ public sealed partial class NetworkedSession : Session
     /// <c>MostTicksAhead</c>.</summary>
     private int TicksDue(TimeSpan elapsed, int verified)
     {
-        // After a pause, the session goes on from the newest confirmed tick. Its clock isn't corrected: inputs reach the relay as early as before.
-        _ahead = Math.Max(_ahead, verified);
-        var most = _confirmedAtOnce == MostConfirmedAtOnce ? 0 : Math.Max(0, verified + MostTicksAhead - _ahead);
-        var due = _clock.Advance(elapsed, most);
-        var allowed = Math.Min(due, most);
+        var isBehind = _confirmedAtOnce == MostConfirmedAtOnce;
+        var due = _clock.Advance(elapsed, isBehind ? 0 : Math.Max(0, verified + MostTicksAhead - _ahead));
+        var shown = _ahead + due;
+        if (verified > _ahead)
+        {
+            // After a long frame, some of the ticks that are due were confirmed in the meantime. They need no input any more.
+            _inputs[verified & 127] = _inputs[_ahead & 127];
+            _ahead = verified;
+        }
+
+        // At least one tick gets an input: the clock learns only from inputs how far ahead it should be.
+        var most = isBehind ? 0 : Math.Max(0, verified + MostTicksAhead - _ahead);
+        var allowed = due == 0 ? 0 : Math.Min(Math.Max(shown - _ahead, 1), most);
 
         // Sends a message without an input. The relay must learn which ticks have arrived. Otherwise, it would only repeat the newest ones.
         if (allowed == 0 && due > 0) SendInputs(0);

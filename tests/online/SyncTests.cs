@@ -131,6 +131,21 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
+    /// <summary>While the machine hung, the relay went on. If the session took the missed ticks for ticks to predict, all that the player does would count a second
+    /// late.</summary>
+    [Fact]
+    public void A_machine_that_has_hung_for_a_second_predicts_as_far_as_before()
+    {
+        var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        trial.Gather();
+        trial.RunUntil(TimeSpan.FromSeconds(10));
+        trial.Peers[0].StandStill(TimeSpan.FromSeconds(1));
+        trial.RunUntil(TimeSpan.FromSeconds(11.5));
+        var raid = trial.Peers[0].Session.Game!;
+        Assert.InRange(raid.Predicted.Number - raid.Verified.Number, 1, 12);
+        trial.End();
+    }
+
     /// <summary>A short trial with a changed client. <c>headless -- cheat</c> plays more of them.</summary>
     [Fact]
     public void A_changed_client_among_rivals_changes_nobody_elses_raid()
