@@ -27,6 +27,13 @@ public static class Server
     /// <summary>How long a connection may stay open without a request.</summary>
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
+    /// <summary>At most how many bytes a TCP packet carries, in both directions. Every network takes packets of 1280 bytes, headers included. Some take no larger
+    /// ones and don't say so: without this limit, their players couldn't log in, since the server's certificate would never arrive.</summary>
+    private const int LargestSegment = 1220;
+
+    /// <summary>Linux's numbers for TCP and its option <c>TCP_MAXSEG</c>.</summary>
+    private const int LinuxTcp = 6, LinuxLargestSegment = 2;
+
     /// <summary>Why this host can't serve players. Null: it can, if its database answers.</summary>
     public static string? FindFault(HostSettings settings)
     {
@@ -146,6 +153,7 @@ public static class Server
         // Windows and macOS would give the port to two servers at once, one for this machine and one for all. Games here would then not find the players of the other.
         if (!OperatingSystem.IsLinux() && ServerConnection.IsAnyTaken(address.Port)) throw new SocketException((int)SocketError.AddressAlreadyInUse);
         var listener = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        if (OperatingSystem.IsLinux()) listener.SetRawSocketOption(LinuxTcp, LinuxLargestSegment, BitConverter.GetBytes(LargestSegment));
         listener.Bind(address);
         listener.Listen(512);
         return listener;
