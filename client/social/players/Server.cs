@@ -9,6 +9,8 @@ public static class Server
     private static readonly int[] OtherPorts = [47811, 47812, 47813];
 
     private const string NoConnection = "Unable to connect with the server.\n";
+    private const string InTheWay = "A hotel's or school's network may block it: open a web page to log in there, or try another network.";
+    private const string Stranger = "What answers there isn't this game's server, or it is an older one.\n" + InTheWay + "\nElse ask whoever runs it.";
 
     private static IBackendClient? _first;
     private static bool _isLocal = true;
@@ -35,10 +37,9 @@ public static class Server
         _noAnswer = _isLocal
             ? $"{NoConnection}It runs on this machine, and may still be starting: try again in a moment.\n"
                 + $"Else another program may be using its port {settings.Address.Port}. Close that program."
-            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\n"
+            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\n{InTheWay}\n"
                 + "If you play without it, level and stash are the same, and you are back with your friends once it answers.";
-        if (settings.Address.Scheme == "ws")
-            _notTrusted = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
+        if (settings.Address.Scheme == "ws") _notTrusted = Stranger;
 
         _first = entered ?? Connect(settings);
         _ = _first.Login(secret);
@@ -59,7 +60,11 @@ public static class Server
             return isOwnFault ? $"{error.Message}\nIs your disk full?" : error.Message;
         }
         for (var cause = failure; cause != null; cause = cause.InnerException)
-            if (cause is AuthenticationException) return NoConnection + _notTrusted;
+        {
+            // A refused certificate is named by the game's own exception. Otherwise, the answer wasn't encrypted at all: mostly it is the page on which a
+            // hotel's network wants its guests to log in.
+            if (cause.InnerException is AuthenticationException) return NoConnection + (cause is BackendUnreachableException ? _notTrusted : Stranger);
+        }
         return _noAnswer;
     }
 

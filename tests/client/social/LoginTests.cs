@@ -15,11 +15,17 @@ public sealed class LoginTests : PlayedTest
     [InlineData("Login", "Unable to connect with the server")]
     [InlineData("ReadAccount", "Unable to connect with the server")]
     [InlineData("Login full", "The server is full.")]
-    [InlineData("Login unproven", "begins with ws://")]
+    [InlineData("Login untrusted", "begins with ws://")]
+    [InlineData("Login unencrypted", "open a web page")]
     public void Without_a_server_the_player_is_asked_to_try_again(string operation, string message)
     {
-        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendException(503, "The server is full.")
-            : new BackendUnreachableException("No answer.", operation.EndsWith("unproven") ? new WebSocketException("", new AuthenticationException()) : null);
+        Backend.Failures[operation.Split(' ')[0]] = operation.Split(' ')[^1] switch
+        {
+            "full" => new BackendException(503, "The server is full."),
+            "untrusted" => new BackendUnreachableException("No answer.", new AuthenticationException()),
+            "unencrypted" => new BackendUnreachableException("No answer.", new WebSocketException("", new AuthenticationException())),
+            _ => new BackendUnreachableException("No answer."),
+        };
         Scenes.Load(GameScenes.Start);
         Until(() => Dialog != null, "The question");
         Assert.Contains(message, Dialog);
