@@ -76,7 +76,9 @@ public sealed partial class MultiplayerManager
             // The player hasn't got into the raid's room. He is still at home, so he is only shown why.
             case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
                 ShowJoinFailure(IsLeftBehind ? Relay.BegunWithout
-                    : $"The server that carries raids doesn't answer at {_relayAddress}.\nTry again, or ask whoever runs it.");
+                    : $"The server that carries raids doesn't answer at {_relayAddress}.\n"
+                        + "If others can play, your network blocks it, as many hotels and schools do: try another one, such as your phone's.\n"
+                        + "Else ask whoever runs the server.");
                 break;
             default: raids.CallOff("Your line to it broke before it had begun."); break;
         }
