@@ -121,7 +121,8 @@ catch (OperationCanceledException) when (isEnding)
 }
 catch (SocketException error) when (error.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied)
 {
-    Console.Error.WriteLine($"Port {settings.Port} is taken. Choose another one with --port.");
+    var isForRoot = error.SocketErrorCode == SocketError.AccessDenied && !OperatingSystem.IsWindows();
+    Console.Error.WriteLine($"Port {settings.Port} is {(isForRoot ? "only for root" : "taken")}. Choose another one with --port.");
     return 1;
 }
 
