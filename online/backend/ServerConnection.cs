@@ -20,7 +20,11 @@ internal sealed class ServerConnection
     /// <summary>How long one address of a host is tried, if there are others.</summary>
     private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
 
-    private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(15), TimeToSend = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeToSend = TimeSpan.FromSeconds(10);
+
+    /// <summary>After how much silence the game asks whether the server is still there, and how long the answer may take. The pauses are short: a connection dies
+    /// without a word when the player switches a VPN on or changes his network, and until the game notices it, nothing that he presses reaches his squad.</summary>
+    private static readonly TimeSpan BetweenPings = TimeSpan.FromSeconds(5), TimeToAnswer = TimeSpan.FromSeconds(15);
 
     /// <summary>In bytes. Longer messages close the connection.</summary>
     private const int LargestMessage = 262144;
@@ -118,7 +122,8 @@ internal sealed class ServerConnection
     private static async Task<(ServerConnection? Connection, Exception? Problem)> TryConnect(Uri address, BackendSettings settings, CancellationToken cancelled)
     {
         var socket = new ClientWebSocket();
-        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
+        socket.Options.KeepAliveInterval = BetweenPings;
+        socket.Options.KeepAliveTimeout = TimeToAnswer;
         socket.Options.CollectHttpResponseDetails = true;
         var certificate = new ServerCertificate(takesAny: address.Scheme == "ws");
         if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
