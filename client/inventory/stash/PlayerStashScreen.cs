@@ -39,12 +39,14 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         };
         var room = MenuBackdrop.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
         room.Add(screen._character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
+
+        // The loadout comes first: a player who uses keys finds the ring on "Auto-equip".
+        room.Add(screen._leftPanel = screen.BuildLoadout());
         screen._looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
         room.Add(screen._looks);
         screen._ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
         screen._ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkillTree));
         room.Add(screen._ways);
-        room.Add(screen._leftPanel = screen.BuildLoadout());
         room.Add(screen._noSpace = StashViewNoSpace.Build(MenuBackdrop.Column(-Beside, Side)).Inactive());
         room.Add(screen._scrap = new("Scrap", At.Bottom(0, 115, 300, 150)) { new SellButton() });
         room.Add(screen._stash.Dress(MenuBackdrop.Column(Beside, Side)));

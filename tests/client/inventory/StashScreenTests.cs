@@ -107,6 +107,16 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
+    public void Who_uses_keys_finds_the_ring_on_auto_equip()
+    {
+        OpenStash("smg");
+        Strike(Key.Tab);
+        Strike(Key.Enter);
+        Frame(60);
+        Assert.Equal("smg", Worn(EquipmentSlotType.Weapon));
+    }
+
+    [Fact]
     public void What_was_refused_and_goes_elsewhere_in_the_same_moment_is_seen_where_it_lies()
     {
         OpenStash("shotgun", "smg");
