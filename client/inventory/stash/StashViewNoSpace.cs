@@ -85,7 +85,7 @@ public sealed class StashViewNoSpace : Component
         paint.Icon(Icon.Warning, Theme.MediumIcon, disc - new Vector2(0, 2), Theme.OnAccent);
         paint.Text(Theme.Title, "No more space", new(x, area.Y + 44), Theme.Text);
         paint.Text(Theme.Caption, "Your stash is full", new(x, area.Y + 82), Theme.Muted.Lighter(.1f));
-        var advice = $"Drag these into free cells, or double {(Fingers.IsTouch ? "tap" : "click")} to wear.";
+        var advice = $"Double {(Fingers.IsTouch ? "tap" : "click")}: into a free cell, or worn if there is none.";
         paint.Text(Theme.Body, advice, new(area.X + 24, area.Y + 138), Theme.Text);
     }
 }
