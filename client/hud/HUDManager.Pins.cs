@@ -85,7 +85,7 @@ public sealed partial class HUDManager
     {
         var news = AnnouncementDisplayer;
         var tasks = raid.InChildren<MissionTrackerUI>(inactive: true)!;
-        HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
+        HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height, MapExplorerUI.Beside);
         HudLayout.AtLeft((UiRect)news.AnnouncementUI.Node, 180, () => HeightOf(news.AnnouncementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
         HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillFeedRow.Height));

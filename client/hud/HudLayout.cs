@@ -16,8 +16,8 @@ public sealed class HudLayout : Component
     private const float AboveOffer = 220, NextOffer = 88;
 
     /// <summary>A part of the HUD and its place in a column. <c>Top</c>: from the screen's upper edge to what is visible of the part. <c>Inner</c>: from the
-    /// part's own upper edge to what is visible of it.</summary>
-    private sealed record PlacedPart(UiRect Part, float Top, Func<float> Height, float Inner)
+    /// part's own upper edge to what is visible of it. <c>Beside</c>: how far its buttons stand out to the right.</summary>
+    private sealed record PlacedPart(UiRect Part, float Top, Func<float> Height, float Inner, float Beside = 0)
     {
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
@@ -28,8 +28,8 @@ public sealed class HudLayout : Component
         /// <summary>Covers what is visible of the part now. Pins keep clear of it.</summary>
         public UiRect Room { get; } = new UiRect($"Room for {Part.Name}", At.Size(0, 0)).Inactive();
 
-        /// <summary>How far the part's right edge is from the left edge of the canvas. <c>width</c>: how wide the canvas is.</summary>
-        public float Right(float width) => width * Part.AnchorMin.X + Home.X + Part.Size.X / 2;
+        /// <summary>How far the right edge of the part and its buttons is from the left edge of the canvas. <c>width</c>: how wide the canvas is.</summary>
+        public float Right(float width) => width * Part.AnchorMin.X + Home.X + Part.Size.X / 2 + Beside;
 
         public void Leave()
         {
@@ -48,8 +48,9 @@ public sealed class HudLayout : Component
         return seating;
     }
 
-    /// <summary><c>part</c>: anchored to the upper edge. <c>height</c>: how much of it is visible now. 0: nothing.</summary>
-    public void AtLeft(UiRect part, float top, Func<float> height) => Add(_left, new(part, top, height, 0));
+    /// <summary><c>part</c>: anchored to the upper edge. <c>height</c>: how much of it is visible now. 0: nothing. <c>beside</c>: how far buttons stand out at its
+    /// right.</summary>
+    public void AtLeft(UiRect part, float top, Func<float> height, float beside = 0) => Add(_left, new(part, top, height, 0, beside));
 
     public void AtRight(UiRect part, float top, Func<float> height) => Add(_right, new(part, top, height, 0));
 

@@ -23,6 +23,9 @@ public sealed class MapExplorerUI : Component
     /// <summary>How far the map is below the screen's upper edge.</summary>
     public const float Top = 160;
 
+    /// <summary>How far the buttons stand out at the map's right.</summary>
+    public const float Beside = CrossGap + CrossSize;
+
     /// <summary>Opens and closes the map.</summary>
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
 

@@ -22,6 +22,7 @@ public sealed class HudLayoutTests : HudTest
         },
         ["perk"] = static () => News.ShowNotification("Your squad has earned a perk", "Take one of the two beside you"),
         ["friend"] = static () => UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null),
+        ["map"] = static () => Hud.Map.DisplayTacticalMap(true),
     };
 
     [Theory]
@@ -29,6 +30,7 @@ public sealed class HudLayoutTests : HudTest
     [InlineData(1920, 1080, "ribbon news radio friend perk kills")]
     [InlineData(1024, 768, "news friend kills radio ribbon perk")]
     [InlineData(2560, 1080, "friend radio perk ribbon kills news")]
+    [InlineData(1280, 720, "map ribbon perk kills news")]
     public void Nothing_that_is_read_lies_under_anything_else(int width, int height, string order)
     {
         Input.Window = new(width, height);
@@ -115,5 +117,6 @@ public sealed class HudLayoutTests : HudTest
         if (News.IsCallingOut) yield return News.BigAnnouncementRect;
         if (News.Notification != "") yield return News.NotificationRect;
         foreach (var banner in Scenes.FindAll<NotificationPopup>()) yield return (UiRect)banner.Node;
+        if (Hud.Map.IsShown) foreach (var part in (UiRect[])[Hud.Map.Panel, Hud.Map.Cross, Hud.Map.Settings]) yield return part;
     }
 }
