@@ -65,9 +65,8 @@ public sealed partial class HUDManager
     {
         if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;
 
-        // A player who gets no lessons is shown once how to play.
+        // A player who gets no lessons is shown how to play until he has set out from that page, which leads into the easier raid.
         if (!GameManager.Instance!.AvoidFTUE || Prefs.Get("helped_extract", 0) != 0) return false;
-        Prefs.Set("helped_extract", 1);
         UIManager.Instance!.GetScreen<HelperScreen>()?.DisplayHelper(HelperScreen.TypeHelper.Controls);
         return true;
     }

@@ -91,6 +91,7 @@ public sealed class HelperScreen : UIScreen
         if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier
             && SocialManager.Instance!.Squad.Members.Count <= Math.Max(1, easier.TeamSize))
             SocialManager.Instance.Choice.SelectRaid(easier.RaidId);
+        Prefs.Set("helped_extract", 1);
         Continue();
     }
 

@@ -312,6 +312,22 @@ public sealed class HomeTests : PlayedTest
         Assert.DoesNotContain("Dash", taught);
     }
 
+    /// <summary>Only that page leads into the easier first raid.</summary>
+    [Fact]
+    public void Whoever_closes_the_page_before_his_first_raid_reads_it_at_the_next_press()
+    {
+        StartAtHome();
+        var page = UIManager.Instance!.GetScreen<HelperScreen>()!;
+        for (var press = 0; press < 2; press++)
+        {
+            HUDManager.Instance!.TryDeploy();
+            Frame(2);
+            Assert.True(page.IsOpen);
+            page.Hide();
+            Frame(2);
+        }
+    }
+
     /// <summary>The window becomes narrower while a lesson shows the button of a new building. Beyond the new edge the player couldn't press the button, and
     /// the lesson would never end.</summary>
     [Fact]
